@@ -50,6 +50,8 @@ public:
 
     void CopyFrom(const std::string& file) {
         try {
+            if (fs::is_directory(file))
+                throw std::runtime_error("it is a folder");
             Database database;
             database.OpenToRead(file);
             CheckOwn(database);
@@ -70,8 +72,8 @@ public:
         if (!check.Next() || check.Text(0) != "ok")
             throw std::runtime_error("what the server has open is damaged");
     }
-    // It gets its name when it is on the disk.
-    void Become(const std::string& name, uid_t owner, gid_t group) {
+    // It gets its name when it is on the disk. A disk in the network may refuse another owner.
+    void Become(const std::string& name, uid_t owner = uid_t(-1), gid_t group = gid_t(-1)) {
         {
             const Handle file(m_name, O_RDWR);
             if (fchown(file, owner, group) != 0 || fchmod(file, S_IRUSR | S_IWUSR) != 0 || fsync(file) != 0)
@@ -139,7 +141,7 @@ std::string Backup(const std::string& database, const std::string& folder) {
     std::strftime(day, sizeof day, "%F", std::localtime(&now));
     std::snprintf(name, sizeof name, "fablemere-%05d-%s.db", NextNumber(folder), day);
     const std::string whole = fs::path(folder) / name;
-    draft.Become(whole, geteuid(), getegid());
+    draft.Become(whole);
     return whole;
 }
 
@@ -185,7 +187,10 @@ static std::string NameAside(const std::string& database) {
 void Restore(const std::string& database, const std::string& backup) {
     if (RunningServer::Of(database))
         throw Trouble(database, "a server has it open. Make a backup, then stop it");
-    const std::string file = fs::weakly_canonical(fs::absolute(database)), folder = fs::path(file).parent_path();
+    fs::path place = fs::weakly_canonical(fs::absolute(database));
+    while (fs::is_symlink(place))  // what it leads to is missing
+        place = fs::weakly_canonical(place.parent_path() / fs::read_symlink(place));
+    const std::string file = place, folder = place.parent_path();
     struct stat found {};
     if (stat(folder.c_str(), &found) != 0)
         throw Trouble(folder, "it is missing. The server makes it: start it once, and look whether the players are back."

@@ -114,6 +114,8 @@ static const char* const kSteps[] = {
 // Whoever closes last brings home what has been written, and a reader can't.
 Database::~Database() {
     m_readers.clear();
+    if (m_neighbours && HasMoved())
+        LeavePlace();
     sqlite3_close(m_file);
 }
 
@@ -142,14 +144,29 @@ Database::Neighbours Database::NeighboursOf(const std::string& file) {
     return {find("-wal"), find("-shm")};
 }
 
+bool Database::HasMoved() {
+    int hasMoved = 0;
+    sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved;
+}
+
+static bool HasBytes(const std::string& file) {
+    struct stat found{};
+    stat(file.c_str(), &found);
+    return found.st_size > 0;
+}
+
+// SQLite brings home no journal of a file that was moved, and would mix it into another one that lies there now.
+void Database::LeavePlace() {
+    const bool isHome = sqlite3_wal_checkpoint_v2(m_file, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr) == SQLITE_OK;
+    if (isHome && HasBytes(m_name) && NeighboursOf(m_name) == m_neighbours)
+        for (const char* end : {"-wal", "-shm"})
+            std::remove((m_name + end).c_str());
+}
+
 // SQLite would begin a new file and clear the journal of the one that is gone, which may only have been moved.
 static void CheckIsThere(const std::string& file) {
-    auto size = [&](const char* end) {
-        struct stat found{};
-        stat((file + end).c_str(), &found);
-        return found.st_size;
-    };
-    if (size("") == 0 && size("-wal") > 0)
+    if (!HasBytes(file) && HasBytes(file + "-wal"))
         throw std::runtime_error("it was deleted or moved, and its journal is still there. Move it back, or restore a backup");
 }
 
@@ -295,9 +312,7 @@ std::unique_ptr<Database> Database::TakeReader() {
 
 // What is written to a file that has lost its name is gone with the program.
 void Database::CheckPlace() {
-    int hasMoved = 0;
-    sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
-    if (hasMoved || (m_neighbours && NeighboursOf(m_name) != m_neighbours))
+    if (HasMoved() || (m_neighbours && NeighboursOf(m_name) != m_neighbours))
         throw std::runtime_error("the database was deleted or moved: a backup still saves all of it as long as nobody stops the server");
 }
 

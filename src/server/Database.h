@@ -51,6 +51,8 @@ private:
     void Do(const char* sql);
     using Neighbours = std::array<std::pair<dev_t, ino_t>, 2>;
     static Neighbours NeighboursOf(const std::string& file);
+    bool HasMoved();
+    void LeavePlace();
     void CheckPlace();
     void DoAll(const std::vector<Job*>& jobs);
     void DoOne(Job& job);

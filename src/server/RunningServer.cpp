@@ -1,11 +1,14 @@
 #include "server/RunningServer.h"
 
+#include <fcntl.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
-#include <atomic>
+#include <cerrno>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
 #include <map>
 #include <stdexcept>
@@ -29,7 +32,10 @@ static fs::path DatabaseOf(const fs::path& process) {
     const auto options = ReadOptions({words.begin() + 1, words.end()});
     if (!options || !options->command.empty())
         return {};
-    return fs::weakly_canonical(fs::read_symlink(process / "cwd") / options->settings.database);
+    std::string place = fs::read_symlink(process / "cwd");
+    if (constexpr std::string_view kGone = " (deleted)"; place.ends_with(kGone))
+        place.resize(place.size() - kGone.size());
+    return fs::weakly_canonical(place / fs::path(options->settings.database));
 }
 
 // The first open file that begins like this: those who only read open later. From outside, a service's files have other
@@ -84,30 +90,57 @@ bool RunningServer::SavesOn(const std::string& database) const {
 
 uintmax_t RunningServer::Size() const { return fs::file_size(m_file) + (m_journal.empty() ? 0 : fs::file_size(m_journal)); }
 
-// It goes on however this program ends.
-static std::atomic<pid_t> s_halted = 0;
+namespace {
+// A server stands still as long as this lives. A child lets it go on, however this program ends.
+class Halt {
+public:
+    explicit Halt(pid_t server) {
+        sigset_t all, before;
+        sigfillset(&all);
+        sigprocmask(SIG_SETMASK, &all, &before);
+        if (pipe2(m_line, O_CLOEXEC) != 0 || (m_child = fork()) < 0)
+            throw std::runtime_error(std::strerror(errno));
+        if (m_child == 0) {
+            setsid();
+            close(m_line[1]);
+            for (char none; read(m_line[0], &none, 1) > 0;) {  // it ends when nobody holds the other end
+            }
+            kill(server, SIGCONT);
+            _exit(0);
+        }
+        sigprocmask(SIG_SETMASK, &before, nullptr);
+        kill(server, SIGSTOP);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));  // until each of its threads does
+    }
+    Halt(const Halt&) = delete;
+    ~Halt() {
+        close(m_line[1]);
+        waitpid(m_child, nullptr, 0);
+        close(m_line[0]);
+    }
 
-static void LetGo() {
-    if (s_halted != 0)
-        kill(s_halted, SIGCONT);
-    s_halted = 0;
-}
+private:
+    int m_line[2];
+    pid_t m_child;
+};
 
-static void EndEarly(int) {
-    LetGo();
-    _exit(1);
+// A server's open file, which is still there when the server has ended.
+class Kept {
+public:
+    explicit Kept(const fs::path& file) : m_number(open(file.c_str(), O_RDONLY | O_CLOEXEC)) {}
+    Kept(const Kept&) = delete;
+    ~Kept() { close(m_number); }
+    void CopyTo(const std::string& name) const { fs::copy_file("/proc/self/fd/" + std::to_string(m_number), name); }
+
+private:
+    int m_number;
+};
 }
 
 void RunningServer::CopyTo(const std::string& file) const {
-    for (int signal : {SIGINT, SIGTERM, SIGHUP})
-        std::signal(signal, EndEarly);
-    struct Halt {
-        ~Halt() { LetGo(); }
-    } halt;
-    s_halted = m_process;
-    kill(m_process, SIGSTOP);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // until each of its threads does
-    fs::copy_file(m_file, file);
+    const Kept whole(m_file), journal(m_journal);
+    const Halt halt(m_process);
+    whole.CopyTo(file);
     if (!m_journal.empty())
-        fs::copy_file(m_journal, file + "-wal");
+        journal.CopyTo(file + "-wal");
 }

@@ -8,6 +8,7 @@
 #include <tuple>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/InPlace.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Atlas.h"
@@ -386,6 +387,37 @@ TEST_F(ReadingTest, WhatIsLateIsPaintedOverSomeFrames) {
         EXPECT_LE(Laborious::painted - before, kMost) << frame;
     }
     EXPECT_EQ(Laborious::painted, kAll) << "nothing waits for long";
+}
+
+// However late a frame is, and whatever else is new in it
+TEST_F(ReadingTest, WhatTakesThePlaceOfSomethingSeenIsSeenAtOnce) {
+    Frames(10);
+    auto isLate = [this] {
+        Object* other = Object::Create("laborious", canvas);
+        other->SetSize({40, 40});
+        other->Add<Laborious>();
+    };
+    Image* seen = &Square(canvas, kRed);
+    ASSERT_EQ(Changes().back(), kRed);
+    isLate();
+    Object* copy = seen->Owner().CopyLook();
+    seen->Owner().Destroy();
+    EXPECT_EQ(At(0, 0), kRed);
+    isLate();
+    copy->Destroy();
+    {
+        const InPlace inPlace;
+        seen = &Square(canvas, kBlue);
+    }
+    EXPECT_EQ(At(0, 0), kBlue);
+    isLate();
+    Square(canvas, kRed);
+    EXPECT_EQ(At(0, 0), kBlue) << "what is only new may wait";
+    isLate();
+    const InPlace inPlace;
+    seen->SetTint({0, 255, 0});
+    seen->Owner().SetLast();
+    EXPECT_EQ(At(0, 0), Color(0, 255, 0));
 }
 
 TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {

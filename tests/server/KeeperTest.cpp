@@ -109,6 +109,25 @@ TEST_F(KeeperTest, WhateverIsDoneToItsFilesABackupHasAllThatWasConfirmed) {
     }
 }
 
+TEST_F(KeeperTest, WhicheverIsKilledWhileADeletedFileIsCopiedTheOtherGoesOn) {
+    Run();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    Told("rm " + settings.database + "*");
+    const std::string number = std::to_string(process), stands = "grep -q stopped /proc/" + number + "/status";
+    auto copy = [&](const std::string& killed) {
+        return Told("timeout 60 sh -c '" + CommandLine("backup " + folder) + " & until " + stands + "; do :; done; kill -9 " + killed
+                    + "; wait'");
+    };
+    copy("$!");
+    EXPECT_EQ(Told(stands + " || echo it goes on"), "it goes on\n");
+    const std::string backup = copy(number);
+    Kill();
+    EXPECT_EQ(Command("restore " + backup), "Done.");
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
 TEST_F(KeeperTest, AFileThatWasMovedIsWholeWhenItIsBack) {
     Run();
     const Player anna = SignIn("anna");
@@ -118,6 +137,23 @@ TEST_F(KeeperTest, AFileThatWasMovedIsWholeWhenItIsBack) {
     const std::string told = Told("FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b FABLEMERE_PLATFORM_SECRET=c timeout 9 " + CommandLine("--port 0"));
     EXPECT_NE(told.find("server.db: it was deleted or moved"), told.npos) << told;
     std::filesystem::rename(folder + "/moved.db", settings.database);
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
+TEST_F(KeeperTest, AFileThatWasMovedIsWholeElsewhereAndGetsNoOthersJournal) {
+    const std::string moved = folder + "/moved.db";
+    Run();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    std::filesystem::rename(settings.database, moved);
+    Stop();
+    EXPECT_EQ(Command("restore " + moved), "Done.");
+    std::filesystem::remove(settings.database);
+    Run();
+    SignIn("ben").Save("Ben", 3);
+    std::filesystem::rename(moved, settings.database);  // over the one that is open
+    Stop();
     Run();
     EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
 }

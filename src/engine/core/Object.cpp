@@ -3,6 +3,7 @@
 #include <typeinfo>
 #include <unordered_map>
 
+#include "engine/core/InPlace.h"
 #include "engine/core/Log.h"
 #include "engine/core/MissingChild.h"
 #include "engine/core/Scene.h"
@@ -391,6 +392,7 @@ Object* Object::Copy(Object* parent) const {
 }
 
 Object* Object::CopyLook(Object* parent) const {
+    const InPlace inPlace;
     std::unique_ptr<Object> copy;
     {
         CopyingTree copying;

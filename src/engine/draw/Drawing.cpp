@@ -6,6 +6,7 @@
 #include <span>
 
 #include "engine/core/Clock.h"
+#include "engine/core/InPlace.h"
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Atlas.h"
@@ -30,6 +31,7 @@ struct Drawing::Entry {
     Vec2 screen;               // its object's place in the last frame
     bool changed = true;
     bool onGround = false;     // some of it, such as a shadow
+    bool inPlace = false;      // of what was seen until now: it can't wait
     uint8_t waited = 0;        // frames that had no time to paint it
     uint32_t awaits = 0;       // the last of its pictures that is being read
     float seen = 1;            // of it: what had to be read comes in softly
@@ -85,7 +87,7 @@ void Drawing::Add(Visual& visual) {
     visual.m_entry = DrawOrder::Add(visual);
     auto& entries = State().entries;
     entries.resize(std::max(entries.size(), size_t(visual.m_entry) + 1));
-    entries[size_t(visual.m_entry)] = {.visual = &visual};
+    entries[size_t(visual.m_entry)] = {.visual = &visual, .inPlace = InPlace::Now()};
 }
 
 static void GiveUpCanvas(Drawing::Entry& entry) {
@@ -111,6 +113,7 @@ void Drawing::Remove(Visual& visual) {
 void Drawing::Repaint(Visual& visual) {
     Entry& entry = State().entries[size_t(visual.m_entry)];
     entry.changed = true;
+    entry.inPlace |= InPlace::Now();
     entry.moves = 0;
 }
 
@@ -311,7 +314,7 @@ static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
     constexpr int kSome = 4, kLongest = 12;
     constexpr float kMore = 1.5f;
     const float time = Drawing::patience * (entry.waited < kSome || state.unseenSince ? 1 : kMore);
-    return Drawing::patience > 0 && (state.unseenSince || entry.waited < kLongest) && state.painting > time;
+    return Drawing::patience > 0 && !entry.inPlace && (state.unseenSince || entry.waited < kLongest) && state.painting > time;
 }
 
 // What moves to a new texture has no haste.
@@ -375,6 +378,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
         float usual = Window::Scale() / (DrawOrder::Of(entry.visual->m_entry).onCanvas ? 1 : View::unit);
         Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual), pixels);
         entry.waited = 0;
+        entry.inPlace = false;
         State().painting += now() - began;
         moved = true;
     }

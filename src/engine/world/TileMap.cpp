@@ -39,6 +39,21 @@ public:
     // Paints a map's cells anew and those beside them: what lies further off looks the same with it and without it.
     static void RepaintAround(const TileMap& map);
 
+    // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
+    TileMap::Cloud CloudAt(Cell cell) const {
+        const std::string& tile = *map->Tile(cell);
+        Rect box = BoxOf(cell);
+        if (map->GivesWayTo(cell + Cell{-1, 0}) || map->GivesWayTo(cell + Cell{0, -1}))  // what stands before the clouds reaches up to them
+            box.y += 0.5f * box.h;
+        float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
+        Color hollow = Mix(Color(0x86, 0xB8, 0xF6), Color(0xF2, 0xAE, 0xDC), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
+        Color shade = tile == "spell" ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(0xFF, 0xFA, 0xF4), std::clamp(height * 1.2f, 0.f, 1.f));
+        const float alpha = tile == "mist" ? 0.13f : tile == "spell" ? 0.6f : 1;
+        return {"world/fog_cloud" + std::to_string(Luck(cell, 1) % 4),
+                {box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size},
+                shade.WithAlpha(alpha * Thickness(cell))};
+    }
+
 protected:
     void Paint(Painter& painter) override {
         // Back to front.
@@ -61,6 +76,11 @@ protected:
     }
 
 private:
+    static Rect BoxOf(Cell cell) {
+        Vec3 corner = Grid::ToWorld(cell);
+        return {corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
+    }
+
     // A number that is always the same for a cell and looks like chance.
     static unsigned Luck(Cell cell, unsigned salt) {
         unsigned n = unsigned(cell.x) * 374761393u + unsigned(cell.y) * 668265263u + salt * 2246822519u;
@@ -100,12 +120,11 @@ private:
     }
 
     void PaintTile(Painter& painter, Cell cell, const std::string& tile) {
-        Vec3 corner = Grid::ToWorld(cell);
-        Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
+        const Rect box = BoxOf(cell);
         if (tile == "wood")
             return above ? PaintTreetops(painter, cell, box) : void();
         if (IsCloud(tile))
-            return above ? PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : tile == "spell" ? 0.6f : 1, tile == "spell") : void();
+            return above ? PaintCloud(painter, cell) : void();
         std::string ground = "world/" + tile;
         if (!Pictures::Find(ground + "0")) {
             if (above)
@@ -189,16 +208,10 @@ private:
         return 1;
     }
 
-    // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
-    void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha, bool spell) {
+    void PaintCloud(Painter& painter, Cell cell) {
         painter.still = true;  // they lie ten deep
-        if (map->GivesWayTo(cell + Cell{-1, 0}) || map->GivesWayTo(cell + Cell{0, -1}))  // what stands before the clouds reaches up to them
-            box.y += 0.5f * box.h;
-        float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
-        Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
-        Color hollow = Mix(Color(0x86, 0xB8, 0xF6), Color(0xF2, 0xAE, 0xDC), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
-        Color shade = spell ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(0xFF, 0xFA, 0xF4), std::clamp(height * 1.2f, 0.f, 1.f));
-        Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha * Thickness(cell)));
+        const TileMap::Cloud cloud = CloudAt(cell);
+        Draw(painter, cloud.picture, cloud.place, cloud.color);
     }
 
     // One tree for several cells, larger on the hills
@@ -253,6 +266,8 @@ const std::string* TileMap::Tile(Cell cell) const {
     auto at = m_tiles.find(cell);
     return at == m_tiles.end() ? nullptr : &at->second;
 }
+
+TileMap::Cloud TileMap::CloudAt(Cell cell) const { return m_chunks.at(ChunkOf(cell))->Get<TileChunk>()->CloudAt(cell); }
 
 Cell TileMap::ChunkOf(Cell cell) { return {Floor(cell.x, kSide), Floor(cell.y, kSide)}; }
 
@@ -346,7 +361,7 @@ static void Drift(Object& chunk, Cell place) {
     MoveLocalX(&chunk, 8 * View::unit, seconds).Sway();
 }
 
-void TileMap::Change(Cell cell, bool isCloud) {
+void TileMap::Change(Cell cell, const std::string& before, const std::string& now) {
     Cell place = ChunkOf(cell);
     const std::string* tile = Tile(cell);
     if (tile && !m_chunks.contains(place)) {
@@ -354,9 +369,10 @@ void TileMap::Change(Cell cell, bool isCloud) {
         if (*tile == "fog")
             Drift(*m_chunks[place], place);
     }
-    RepaintNear(cell, isCloud ? TileChunk::kThinRim : 0);
+    RepaintNear(cell, IsCloud(before) || IsCloud(now) ? TileChunk::kThinRim : 0);
+    auto isGround = [](const std::string& one) { return !one.empty() && !IsCloud(one); };
     for (TileMap* map : s_shown)
-        if (map != this)
+        if (map != this && (isGround(before) || isGround(now)))
             map->RepaintNear(cell);
 }
 
@@ -364,18 +380,13 @@ void TileMap::Set(Cell cell, const std::string& tile) {
     std::string& old = m_tiles[cell];
     if (old == tile)
         return;
-    bool isCloud = IsCloud(old) || IsCloud(tile);
-    old = tile;
-    Change(cell, isCloud);
+    const std::string before = std::exchange(old, tile);
+    Change(cell, before, tile);
 }
 
 void TileMap::Clear(Cell cell) {
-    const std::string* old = Tile(cell);
-    if (!old)
-        return;
-    bool isCloud = IsCloud(*old);
-    m_tiles.erase(cell);
-    Change(cell, isCloud);
+    if (auto tile = m_tiles.extract(cell))
+        Change(cell, tile.mapped(), "");
 }
 
 void TileMap::SetLayer(Layer layer, int order) {

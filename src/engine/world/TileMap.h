@@ -25,6 +25,15 @@ public:
 
     // The world rectangle around all its cells.
     Rect Bounds() const;
+    // One that lets what lies below it shine through
+    static bool IsThinCloud(const std::string& tile) { return tile == "mist" || tile == "spell"; }
+    struct Cloud {
+        std::string picture;
+        Rect place;
+        Color color;
+    };
+    // How a cloud is drawn there, for one that leaves its cell
+    Cloud CloudAt(Cell cell) const;
     // Whether any shown map has ground there.
     static bool IsLand(Cell cell);
     // Its clouds leave free what lies beside them on this map, instead of any land.
@@ -40,7 +49,7 @@ private:
     static constexpr int kSide = 8;
     static Cell ChunkOf(Cell cell);
     bool GivesWayTo(Cell cell) const;
-    void Change(Cell cell, bool isCloud);
+    void Change(Cell cell, const std::string& before, const std::string& now);
     void AddChunk(Cell place);
     void RepaintNear(Cell cell, int far = 0);
     void Dress(Object& chunk);

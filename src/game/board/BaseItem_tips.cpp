@@ -26,12 +26,13 @@ constexpr int kCoinBuff = 12027, kStaminaBuff = 12029;
 // Neighbours that come together, as out of a merge of five, pay together: no number lies on another.
 static void PlaceFreely(Object* number, Vec3 place) {
     constexpr float kWide = 78 * View::unit, kHigh = 27 * View::unit;
-    constexpr int kMost = 4;  // one above the other
+    constexpr float kTouch = 0.999f;  // one that stands right above another doesn't cover it, however it was rounded
+    constexpr int kMost = 4;          // one above the other
     static std::vector<Ref<Object>> s_numbers;
     std::erase_if(s_numbers, [](const Ref<Object>& other) { return !other; });
     auto covers = [&](const Ref<Object>& other) {
         Vec3 apart = other->Position() - place;
-        return std::abs(apart.x) < kWide && std::abs(apart.y) < kHigh;
+        return std::abs(apart.x) < kWide && std::abs(apart.y) < kHigh * kTouch;
     };
     for (int i = 0; i < kMost; ++i)
         if (auto other = std::ranges::find_if(s_numbers, covers); other != s_numbers.end())

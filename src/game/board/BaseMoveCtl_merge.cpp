@@ -13,8 +13,10 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/DescDialogTwo.h"
+#include "game/ui/FlyingReward.h"
 
 constexpr float kMeeting = 0.12f;  // seconds in which they fly together
+constexpr float kSeen = 0.35f;     // by then one sees what they have become
 
 bool BaseMoveCtl::IsWildcard() const { return m_itemInfo && m_itemInfo->itemId == ItemIds::wildcard; }
 
@@ -127,6 +129,7 @@ BaseMoveCtl::Merge BaseMoveCtl::Outcome() const {
 }
 
 void BaseMoveCtl::ActionEnd(const Merge& merge) {
+    const FlyingReward::Later later(kSeen);
     ComposeNewInfo(merge);
     MergePreview::Group group = m_preview.Take();
     Rec<MapTileInfo> target = group.front()->m_tileInfo;

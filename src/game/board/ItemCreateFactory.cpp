@@ -5,6 +5,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
+#include "engine/core/InPlace.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Drawing.h"
@@ -164,12 +165,25 @@ void ItemCreateFactory::HasCome(Object* item, Came way) {
     Arrives(*info, item, way);
 }
 
+// What is seen in another colour from now on goes over softly: its picture may have to be read first.
+static void GoOver(const Object& waiting, const Object& item) {
+    constexpr float kSeconds = 0.3f;
+    const ItemSprite *before = waiting.Get<ItemSprite>(), *now = item.Get<ItemSprite>();
+    if (!before || !now || before->GetLook() == now->GetLook())
+        return;
+    Object* ghost = waiting.CopyLook(waiting.Parent());
+    FadeTo(ghost, 0, kSeconds).SetEase(Ease::InQuad).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
+}
+
 void ItemCreateFactory::RemoveWaiting(const std::string& localPos) {
     auto waiting = m_waitOpenDic.find(localPos);
     if (waiting == m_waitOpenDic.end())
         return;
-    if (waiting->second)
+    if (waiting->second) {
+        if (const Object* item = GetItemByLocal(localPos))
+            GoOver(*waiting->second, *item);
         waiting->second->Destroy();
+    }
     m_waitOpenDic.erase(waiting);
 }
 
@@ -229,6 +243,7 @@ Object* ItemCreateFactory::ChangeItem(Object* item, const std::string& newId) {
 
 void ItemCreateFactory::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
                                            const std::vector<std::string>& positions, int composeNum, int leftNum) {
+    const InPlace inPlace;  // of what has flown together
     Vec3 centre = Grid::Stand(Cell::Of(positions.front()));
     for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i) {
         bool isResult = i < composeNum;

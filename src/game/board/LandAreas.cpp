@@ -4,8 +4,8 @@
 #include <iterator>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/InPlace.h"
 #include "engine/core/Object.h"
-#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -102,27 +102,37 @@ Rec<MapTileInfo> LandAreas::AddCell(const Rec<MapTileInfo>& row) {
 Object* LandAreas::Open(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = RowOf(tile->itemId);
+    Object* item = info ? Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened) : nullptr;
     Board().RemoveWaiting(tile->localPos);
-    return info ? Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened) : nullptr;
+    return item;
 }
 
 // Seconds until the wind that blows from the middle of an area comes to a place.
 static float WindComes(Vec3 place, Vec3 middle) { return (place - middle).Length() * 0.15f; }
 
-// What stood under the clouds jumps up behind them.
-static void Emerge(Object* item, Vec3 middle) {
+// What stood under thick clouds jumps up behind them.
+static void Emerge(Object* item, float wind) {
     item->SetLocalScale(0);
-    ScaleTo(item, 1, 0.4f).SetEase(Ease::OutBack).SetDelay(0.3f + WindComes(item->Position(), middle)).SetId("lift", item);
+    ScaleTo(item, 1, 0.4f).SetEase(Ease::OutBack).SetDelay(0.3f + wind).SetId("lift", item);
+}
+
+// What was seen through thin ones is still there, and hops in the wind.
+static void Hop(Object* item, float wind) {
+    Sequence hop = Sequence::On(item);
+    hop.Wait(wind).Append(ScaleTo(item, 1.18f, 0.1f)).Append(ScaleTo(item, 1, 0.22f).SetEase(Ease::OutBack));
+    hop.SetId("lift", item);
 }
 
 void LandAreas::Open(const Cells& cells, const Cells& clouded) {
-    Vec3 middle = Middle(cells);
-    bool any = PartClouds(clouded, middle);
+    const InPlace inPlace;  // of what was seen until now
+    const Vec3 middle = Middle(cells);
     for (const auto& row : cells) {
+        const std::string* cloud = m_fog->Tile(Cell::Of(row->localPos));
         Object* item = Board().Map().m_openDic.Has(row->localPos) ? nullptr : Open(row);
-        if (item && any)
-            Emerge(item, middle);
+        if (item && cloud)
+            (TileMap::IsThinCloud(*cloud) ? Hop : Emerge)(item, WindComes(item->Position(), middle));
     }
+    PartClouds(clouded, middle);
 }
 
 void LandAreas::OpenMapByType(int type) {
@@ -157,29 +167,29 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
     return cells;
 }
 
-// Whether there were any.
-bool LandAreas::PartClouds(const Cells& cells, Vec3 middle) {
+// Each begins as it was seen.
+void LandAreas::PartClouds(const Cells& cells, Vec3 middle) {
     constexpr float kSeconds = 0.7f;
-    bool any = false;
-    for (const auto& row : cells) {
-        Cell cell = Cell::Of(row->localPos);
-        if (!m_fog->Has(cell))
-            continue;
-        any = true;
+    constexpr int kOverThings = aboveClouds / 2;
+    std::vector<std::pair<Cell, TileMap::Cloud>> clouds;
+    for (const auto& row : cells)
+        if (const Cell cell = Cell::Of(row->localPos); m_fog->Has(cell))
+            clouds.emplace_back(cell, m_fog->CloudAt(cell));
+    for (const auto& [cell, seen] : clouds) {
         m_fog->Clear(cell);
-        Vec3 place = Grid::Centre(cell);
+        const Vec3 place(seen.place.Centre());
         float wait = WindComes(place, middle);
         Object* cloud = Object::Create("cloud", &Owner());
         cloud->SetPosition(place);
         auto& picture = cloud->Add<Sprite>();
-        picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, 4)));
-        picture.SetOrder(aboveClouds);
-        picture.SetTint(m_fog->Tint());
+        picture.SetPicture(seen.picture);
+        cloud->SetSize({seen.place.w, seen.place.h});
+        picture.SetOrder(kOverThings - (cell.x + cell.y));
+        picture.SetTint(m_fog->Tint() * seen.color);
         ::MoveTo(cloud, place + (place - middle) * 0.5f + Vec3(0, 0.8f), kSeconds).SetEase(Ease::InQuad).SetDelay(wait);
         FadeTo(cloud, 0, kSeconds).SetEase(Ease::InOutQuad).SetDelay(wait);
         ScaleTo(cloud, 0.4f, kSeconds).SetEase(Ease::InQuad).SetDelay(wait).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
     }
-    return any;
 }
 
 Vec3 LandAreas::Middle(const Cells& cells) {

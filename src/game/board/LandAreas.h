@@ -79,7 +79,7 @@ private:
     void CatchUp();
     Cells UnderCloudsOf(int type) const;
     void Open(const Cells& cells, const Cells& clouded);
-    bool PartClouds(const Cells& cells, Vec3 middle);
+    void PartClouds(const Cells& cells, Vec3 middle);
     void ShowWaiting(const MapTileInfo& row, int state);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);

@@ -223,9 +223,20 @@ void KanFaItem::UpdateSortOrder(int index) {
     workSpineAni->SetOrder(sprite->Order() + 1);
 }
 
+// He stays for that moment also when what he has worked on is gone.
+static void Leave(Figure& figure, Object& board) {
+    constexpr float kSeconds = 0.18f, kSmaller = 0.6f;
+    Object* worker = &figure.Owner();
+    figure.paused = true;
+    worker->SetParent(&board);
+    FadeTo(worker, 0, kSeconds);
+    ScaleTo(worker, worker->LocalScale() * kSmaller, kSeconds);
+    worker->Destroy(kSeconds);
+}
+
 void KanFaItem::FreeWorker() {
     if (workSpineAni)
-        workSpineAni->Owner().Destroy();
+        Leave(*std::exchange(workSpineAni, nullptr), *Owner().Parent());
     m_kanFaSateInfo->workerId = -1;
     FellingItem::FreeWorker();
 }

@@ -64,7 +64,7 @@ static void Send(Object* icon, Object* spot, const std::string& itemId, const Wa
     Vec3 start = icon->LocalPosition(), turn = start + way.turn, end = icon->Parent()->ToLocal(spot->Position());
     icon->SetLocalScale(0);
     Sequence flight = Sequence::On(icon);
-    flight.Wait(wait);
+    flight.Wait(FlyingReward::Later::Seconds() + wait);
     flight.Append(Along(icon, start, turn, way.side, way.hopBend, way.hopSeconds).SetEase(way.ease));
     flight.Join(ScaleTo(icon, 1, 0.15f).SetEase(Ease::OutBack));
     flight.Append(Along(icon, turn, end, way.side, way.flightBend, way.flightSeconds).SetEase(way.ease));

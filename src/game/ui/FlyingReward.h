@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
@@ -14,6 +15,19 @@ public:
     static void FlyGoldTiliItem(const std::string& itemId, Vec3 startPos, int money, int flyNum);
     // From the land: up to five icons, which scatter first.
     static void FlySceneGoldItem(const std::string& itemId, Vec3 startPos, int flyNum);
+
+    // While one of these lives, whatever flies off starts so many seconds later: players first see what it would cover.
+    class Later {
+    public:
+        explicit Later(float seconds) : m_before(std::exchange(s_seconds, seconds)) {}
+        Later(const Later&) = delete;
+        ~Later() { s_seconds = m_before; }
+        static float Seconds() { return s_seconds; }
+
+    private:
+        float m_before;
+        static inline float s_seconds = 0;
+    };
 
     // Where the item's icons land: the shown widget that has its id as tag, of the topmost screen that has one.
     static Object* GetTagetIcon(const std::string& itemId);

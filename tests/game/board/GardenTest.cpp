@@ -91,6 +91,31 @@ TEST_F(GardenTest, LandOpensCellByCell) {
     }
 }
 
+TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
+    for (bool isThin : {false, true}) {
+        SetUp();
+        auto& land = *Scene::Find<GardenLand>();
+        if (isThin)
+            land.ShowWaitOpenMap(2);
+        land.OpenMapByType(2);
+        const Object* drop = Board().GetItemByItemId("320");
+        EXPECT_EQ(drop->LocalScale().x, isThin ? 1 : 0);
+        int clouds = 0;
+        for (const Object* part : land.Owner().Children())
+            if (part->Name() == "cloud") {
+                ++clouds;
+                EXPECT_EQ(part->Get<Sprite>()->Tint().a < 50, isThin);
+            }
+        EXPECT_GT(clouds, 0);
+        float most = 0;
+        for (int frame = 0; frame < 120; ++frame, most = std::max(most, drop->LocalScale().x))
+            Frames(1);
+        EXPECT_GT(most, 1.05f) << "it hops";
+        EXPECT_EQ(drop->LocalScale().x, 1);
+        EXPECT_EQ(land.Owner().Find("cloud"), nullptr);
+    }
+}
+
 namespace {
 // Takes in drops of water, of which it holds two.
 class Bucket : public Component, public DropTarget {

@@ -785,19 +785,24 @@ TEST_F(DragTest, ATreeThatIsWorkedAtOrHasSomethingReadyDoesNotMerge) {
 }
 
 TEST_F(DragTest, WhatNeighboursPayCanBeRead) {
-    Put("320", {{0, 0}, {1, 0}, {0, 1}, {1, 1}, {3, 3}});
-    Drag({3, 3}, {0, 0});
-    std::vector<Rect> numbers;
-    for (Object* part : Board().Owner().Children())
-        if (part->Name() == "addItemNum") {
-            auto body = part->Find("body");
-            const Vec2 size = body->Size() * body->LocalScale().x * View::unit;
-            numbers.push_back(Rect{part->Position().x - size.x / 2, part->Position().y - size.y / 2, size.x, size.y}.Grown(-0.01f, -0.01f));
-        }
-    ASSERT_GE(numbers.size(), 2u);
-    for (size_t i = 0; i < numbers.size(); ++i)
-        for (size_t k = 0; k < i; ++k)
-            EXPECT_FALSE(numbers[i].Touches(numbers[k])) << i << " lies on " << k;
+    for (Cell at : {Cell{0, 0}, {1, 0}, {-1, -1}, {2, -1}, {-2, 1}, {1, 2}}) {
+        Put("320", {at, at + Cell{1, 0}, at + Cell{0, 1}, at + Cell{1, 1}, {-4, -4}});
+        Drag({-4, -4}, at);
+        std::vector<Rect> numbers;
+        for (Object* part : Board().Owner().Children())
+            if (part->Name() == "addItemNum") {
+                auto body = part->Find("body");
+                const Vec2 size = body->Size() * body->LocalScale().x * View::unit;
+                numbers.push_back(Rect{part->Position().x - size.x / 2, part->Position().y - size.y / 2, size.x, size.y}.Grown(-0.01f, -0.01f));
+            }
+        ASSERT_GE(numbers.size(), 2u);
+        for (size_t i = 0; i < numbers.size(); ++i)
+            for (size_t k = 0; k < i; ++k)
+                EXPECT_FALSE(numbers[i].Touches(numbers[k])) << i << " lies on " << k << " at " << at.Key();
+        Frames(120);
+        for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo&) { return true; }))
+            item->Send("DestroyItem");
+    }
 }
 
 TEST_F(DragTest, TheTutorialPointsAtWhatItWaitsFor) {
