@@ -24,6 +24,8 @@ static KeyedTable s_firstPrices("landFirstPrices", &FirstPrice::mapType);
 // The first prices that were looked at last, and those of the areas for which the player had enough energy then. A new progress has
 // none at its start.
 constexpr const char *kSeen = "landPricesSeen", *kPromised = "landPricesPromised";
+// Earlier games noted the last of these areas. It stays for a device that still has one.
+constexpr const char* kPromisedUpTo = "landAtFirstPrice";
 
 static std::map<int, int> Promised() {
     std::map<int, int> prices;
@@ -33,9 +35,12 @@ static std::map<int, int> Promised() {
     return prices;
 }
 
+// A price that can't be read is below 0.
 static int Lower(const std::map<int, int>& prices, int mapType, int price) {
     auto known = prices.find(mapType);
-    return known == prices.end() ? price : std::min(known->second, price);
+    if (known == prices.end())
+        return price;
+    return price < 0 ? known->second : std::min(known->second, price);
 }
 
 static std::string Written(const std::map<int, int>& prices) {
@@ -54,12 +59,15 @@ static void NoteFirstPrices() {
     if (Store::Has(kSeen) && Store::Text(kSeen) == seen)
         return;
     int energy = GameData::Instance().playInfo->nengLiang;
+    const int last = Store::Int(kPromisedUpTo);
     for (const auto& area : LandRows::mainUnLockList()) {
         if (area->needRole < 0 || GridManager::IsOpen(area->mapType))
             continue;
         const int price = Lower(promised, area->mapType, Lower(first, area->mapType, area->needMagic));
+        if (price < 0)
+            continue;
         energy -= price;
-        if (energy < 0 || price < 0)
+        if (energy < 0 && area->mapType > last)
             break;
         promised[area->mapType] = price;
     }

@@ -220,11 +220,13 @@ TEST_F(LandTest, WhatAnUpdateFindsInThePurseStillOpensTheNextLand) {
         GameData::Instance().playInfo.Save();
         Enter();
     };
-    struct Case { const char *seen, *promised; int energy; std::vector<int> prices; };
+    struct Case { const char *seen, *promised; int energy; std::vector<int> prices; int upTo = 0; };
     for (const Case& c : {Case{nullptr, "", 9000, {4400, 4700, 5000}},  // begins now
                           {"", "", 3499, {4400, 4700, 5000}}, {"", "", 3500, {3500, 4700, 5000}}, {"", "", 7300, {3500, 3700, 5000}},
-                          {"40,6000;", "32,3000;", 20, {3000, 4700, 5000}}, {"40,6000;", "32,3000;33,5000;", 6700, {3000, 3700, 5000}}}) {
+                          {"40,6000;", "32,3000;", 20, {3000, 4700, 5000}}, {"40,6000;", "32,3000;33,5000;", 6700, {3000, 3700, 5000}},
+                          {"", "", 20, {3500, 3700, 5000}, 33}, {"", "", 11000, {3500, 3700, 3800}, 33}}) {  // noted by an earlier game
         SCOPED_TRACE(c.energy);
+        Store::SetInt("landAtFirstPrice", c.upTo);
         if (c.seen) {
             Store::SetText("landPricesSeen", c.seen);
             Store::SetText("landPricesPromised", c.promised);

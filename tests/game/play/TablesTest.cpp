@@ -347,6 +347,21 @@ TEST_F(TablesTest, NumbersAreNumbers) {
     }
 }
 
+// What costs less than it says is given away: "1,200" would be one coin.
+TEST_F(TablesTest, PricesAreOneWholeNumber) {
+    int prices = 0;
+    for (AnyTable* table : Written())
+        for (const char* name : {"cost", "costList"})
+            if (const RecordField* field = table->Type().Find(name); field && field->kind == &KindOf<std::vector<std::string>>())
+                for (const void* record : table->Records())
+                    if (const auto& price = *static_cast<const std::vector<std::string>*>(field->In(record)); !price.empty()) {
+                        EXPECT_TRUE(price.size() == 2 && IsInt(price[1]) && ToInt(price[1]) > 0)
+                            << table->File() << ": " << name << " " << Join(price, " ");
+                        ++prices;
+                    }
+    EXPECT_GT(prices, 100);
+}
+
 // "10,5;11,1": ids, each with a count or a weight.
 static void CheckEntries(const std::string& entries, int dropId) {
     for (const std::string& entry : Split(entries, ';')) {

@@ -351,8 +351,8 @@ void BuildActStateInfo::AfterLoad() {
         m_buildActList.push_back(std::make_shared<BuildActInfo>(*levels[level]));
     m_buildActList.resize(levels.size());
     for (size_t level = 0; level < levels.size(); ++level)
-        if (int now = levels[level]->needStar; now > 0)
-            m_buildActList[level]->needStar = std::min(m_buildActList[level]->needStar, now);
+        if (int now = levels[level]->needStar, &need = m_buildActList[level]->needStar; now > 0)
+            need = need > 0 ? std::min(need, now) : now;  // it may have begun while nobody could read what it needs
     constexpr int kMost = 100000;  // stars or stamina
     for (const auto& level : m_buildActList) {
         for (int* number : {&level->needStar, &level->rewardTili})

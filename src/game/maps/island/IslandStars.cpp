@@ -13,6 +13,7 @@
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/OwnItems.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
 #include "game/shop/passes/MonthlyPass.h"
@@ -87,7 +88,8 @@ ItemReawrdInfo IslandStars::StarGift(const LandStarLevelInfo& row, bool paid) {
     constexpr int kWorth = 5, kAnyIsland = 300;
     std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
     int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
-    bool isLate = IslandRows::IsOfIslands(itemId) && Data().IsLeaving();
+    const int like = OwnItems::Moved(ToInt(itemId), Data().IslandId(), OwnItems::home);  // also of an island that only a newer game knows
+    bool isLate = IslandRows::IsOfIslands(ToText(like)) && Data().IsLeaving();
     ItemReawrdInfo own = isLate ? ItemReawrdInfo{ItemIds::kCoins, kWorth * count} : ItemReawrdInfo{ToInt(itemId), count};
     return Replaced::Or({own}, kAnyIsland, row.level, paid).front();
 }

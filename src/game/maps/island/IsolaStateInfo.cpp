@@ -115,6 +115,8 @@ void IsolaStateInfo::AfterLoad() {
     for (const auto& run : {fixedLandInfo, landActivityInfo})
         if (run && (run->activityId < 0 || run->activityId > LandActivityInfo::kNone))
             run->activityId = 0;  // no island has such a number
+    if (fixedLandInfo && fixedLandInfo->activityId)
+        fixedLandInfo->activityId = LandActivityInfo::kPermanent;
     if (landActivityInfo && landActivityInfo->IsIsland() && landActivityInfo->gameTime < 1)
         landActivityInfo->gameTime = 3 * Clock::kDay;  // only the one that stays has no end
     static constexpr int kCells[] = {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video};

@@ -225,6 +225,7 @@ TEST_F(StarEventTest, WhatAnUpdateMakesEasierIsReachedAtOnce) {
     for (const auto& level : event.run->m_buildActList)
         level->needStar = 10 * first;
     event.run->m_buildActList[1]->needStar = 1;
+    event.run->m_buildActList[3]->needStar = 0;  // a table that nobody could read
     event.run->starNum = first + 3;
     event.run.Save();
     for (int start = 0; start < 2; ++start) {
@@ -235,6 +236,7 @@ TEST_F(StarEventTest, WhatAnUpdateMakesEasierIsReachedAtOnce) {
     }
     EXPECT_EQ(event.run->m_buildActList[1]->needStar, 1) << "nobody needs more than before";
     EXPECT_EQ(event.Needed(), table[2]->needStar);
+    EXPECT_EQ(event.run->m_buildActList[3]->needStar, table[3]->needStar);
     EXPECT_EQ(event.StateOf(0, false), RewardCell::Ready);
 }
 

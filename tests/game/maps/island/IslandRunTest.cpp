@@ -296,6 +296,7 @@ TEST_F(IslandRunTest, AnIslandThatNobodyKnowsEndsByItself) {
         CommondInfo::activityDic.Clear();
         Info().landActivityInfo = std::make_shared<LandActivityInfo>(
             LandActivityInfo{.activityId = kUnknown, .openTime = Clock::Now(), .gameTime = length, .typindex = LandActivityInfo::Wide});
+        Info().starLevel = 1;  // whose gift would have been a thing of that island
         data.SaveIsolaStateInfo();
         auto coins = std::make_shared<MapTileInfo>();
         coins->itemId = "1990";
@@ -309,7 +310,7 @@ TEST_F(IslandRunTest, AnIslandThatNobodyKnowsEndsByItself) {
         Announce(301, 5);
         const int before = player().gold;
         Play(3);
-        EXPECT_EQ(player().gold, before + 30) << "for what is left there";
+        EXPECT_EQ(player().gold, before + 30 + 5) << "for what is left there";
         EXPECT_EQ(data.IslandId(), 301);
     }
 }

@@ -118,6 +118,9 @@ TEST_F(IsolaDataTest, AnIslandThatCantExistGivesWay) {
     EXPECT_EQ(data.IslandId(), 0);
     IslandRuns::InitFixLandInfo();
     EXPECT_EQ(data.IslandId(), LandActivityInfo::kPermanent);
+    Info().fixedLandInfo->activityId = 799;
+    data.isolaStateInfo = FromJson<IsolaStateInfo>(ToJson(Info()));
+    EXPECT_EQ(data.IslandId(), LandActivityInfo::kPermanent) << "no other one stays";
 }
 
 TEST_F(IsolaDataTest, AnIslandWhereSomebodyHasBeenStaysWhateverTheClockSays) {
