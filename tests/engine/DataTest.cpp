@@ -222,6 +222,14 @@ TEST_F(FolderTest, PlayGoesOnWhileTheDiskSettlesWhatWasWritten) {
     }
     while (!Store::Settled())
         Store::Flush();
+    Store::SetText("shell", "found at low tide");
+    std::string file;
+    for (int i = 0; i < 100 && file.find("low tide") == std::string::npos; ++i) {
+        Store::Write();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        ReadFile(folder + "/progress", file);
+    }
+    EXPECT_NE(file.find("low tide"), std::string::npos) << "when all is calm, the journal goes into the file";
     Store::Open("");
     Store::Settle();
     EXPECT_TRUE(Store::Settled()) << "there is no disk";
