@@ -7,7 +7,7 @@
 #include <chrono>
 #include <thread>
 
-// A disk that settles nothing while there is one of these. For one source of a test program: its fsync is everybody's.
+// A disk that settles nothing while there is one of these, or for some seconds. For one source of a test program: its fsync is everybody's.
 struct SlowDisk {
     SlowDisk() { s_settles = false; }
     SlowDisk(const SlowDisk&) = delete;
@@ -16,7 +16,7 @@ struct SlowDisk {
 };
 
 extern "C" int fsync(int file) {
-    while (!SlowDisk::s_settles)
+    for (int i = 0; i < 5000 && !SlowDisk::s_settles; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return int(syscall(SYS_fsync, file));
 }

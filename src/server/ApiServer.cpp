@@ -80,16 +80,16 @@ bool DesignedLists::Fill(const std::string& path, const Kind& kind, void* list) 
         LogWarn("%s:%td: %s", path.c_str(), 1 + std::count(text.begin(), text.begin() + ptrdiff_t(std::min(at, text.size())), '\n'), what.c_str());
     };
     JsonReader json(text);
-    std::vector<JsonReader::Unknown> unknown;
-    json.unknown = &unknown;
+    std::vector<JsonReader::Slip> slips;
+    json.slips = &slips;
     if (json.Failed())
         tell(json.FailedAt(), "a mistake here or just before, such as a comma too many; until it is mended nothing of this file counts that is new");
     else if (json.Peek() != JsonReader::BeginArray)
         tell(0, "a mistake: it should be a list");
     else {
         kind.Read(json, list);
-        for (const auto& [name, at] : unknown)
-            tell(at, "nothing is called \"" + name + "\" here");
+        for (const auto& [what, at] : slips)
+            tell(at, what);
         return true;
     }
     return false;

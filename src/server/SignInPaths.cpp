@@ -1,6 +1,7 @@
 // Who somebody is. An identity counts only with its proof: the platform signs the ids that it hands out, and a guest's
 // device has an id that nobody can guess.
 
+#include <algorithm>
 #include <chrono>
 
 #include "engine/core/Strings.h"
@@ -164,7 +165,7 @@ struct Leaver {
     RECORD(Leaver, userid);
 
     // Large things go one by one, with as long a pause after each, whoever leaves: others save in between, and somebody else's
-    // large request has its turn.
+    // large request has its turn. On a busy machine each takes long; the pause needn't.
     void Prepare(ApiCall& call) {
         if (!call.isLarge)
             throw TakesMuch();
@@ -174,10 +175,11 @@ struct Leaver {
             throw TakesMuch{rest};
         bool more = false;
         call.api.database.Transaction([&] { more = call.api.accounts.DeleteOne(call.player.id); });
-        const double took = now() - begun;
-        call.api.leaversRest = begun + 2 * took;
+        constexpr double kLongest = 0.05;
+        const double rest = std::min(now() - begun, kLongest);
+        call.api.leaversRest = now() + rest;
         if (more)
-            throw TakesMuch{took};
+            throw TakesMuch{rest};
     }
 };
 }

@@ -21,6 +21,8 @@
 #include "tests/SlowDisk.h"
 #include "tests/TempFolder.h"
 
+extern "C" int fdatasync(int file) { return fsync(file); }  // the database's own way
+
 namespace {
 struct Pet {
     int id = 0;
@@ -210,6 +212,7 @@ TEST_F(FolderTest, PlayGoesOnWhileTheDiskSettlesWhatWasWritten) {
         Store::Write();
         return Store::Finish();
     };
+    frame(0);
     {
         SlowDisk slow;
         Store::Settle();

@@ -107,6 +107,10 @@ TEST_F(FigureTest, AnyNameGivesAFigure) {
         EXPECT_EQ(figure, Clips::Figure(name));
     }
     EXPECT_TRUE(Clips::Figure("")->parts.empty()) << "where nobody was asked for, nobody covers what stands there";
+    testing::internal::CaptureStderr();
+    Make("little_rde", "girl");
+    Frames(2);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "warning: no picture figure/little_rde of /girl\n");
 }
 
 TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {
@@ -125,7 +129,7 @@ TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {
     EXPECT_FALSE(Clips::Has({}, "sing"));
     EXPECT_TRUE(Clips::Has({}, "shared"));
     for (const char* bad : {"clip x", "figure", "  turn 0:1", "clip x 1\n  turn 0:1 0:2", "clip x 1\n  spin 0:1",
-                            "clip x 1\n  turn 5", "figure y\n  part body", "figure y\n  part body p wide=3"}) {
+                            "clip x 1\n  turn 5", "figure y\n  part body", "figure y\n  part body p wide=3", "clip x 0,8", "clip x 1\n  turn 0:0 1:2O"}) {
         int warnings = WarningCount();
         Clips::Read("test", bad);
         EXPECT_EQ(WarningCount(), warnings + 1) << bad;

@@ -8,6 +8,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "engine/sound/Sounds.h"
 
 // An unseen window with a camera and a canvas, and the frame loop at the test's hand.
 class ScreenTest : public testing::Test {
@@ -24,6 +25,7 @@ protected:
     void TearDown() override {
         Input::Reset();
         Scene::Clear();
+        Sounds::Close();  // those of this test's time would still be heard in the next one's
     }
     static void Frames(int count) {
         for (int i = 0; i < count; ++i)

@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
@@ -87,6 +88,16 @@ TEST_F(SoundTest, EachTuneGoesOnWhereItWasLeftUntilAllAreStopped) {
     EXPECT_GE(turnTo("bgm"), 20);
     Sounds::StopMusic();
     EXPECT_LT(turnTo("bgm"), 5);
+
+    const double end = Mix_MusicDuration(nullptr);
+    for (double at = 0; at < end; at = Mix_GetMusicPosition(nullptr)) {
+        if (at < end - 0.1)
+            Mix_SetMusicPosition(end - 0.01);
+        SDL_Delay(1);
+    }
+    turnTo("bgm_island");
+    turnTo("bgm");
+    EXPECT_TRUE(Mix_PlayingMusic()) << "it was left in the moment in which it began anew";
 }
 
 TEST_F(SoundTest, TheTuneNeitherEndsNorBeginsWithAClick) {
@@ -109,6 +120,16 @@ TEST_F(SoundTest, TheTuneNeitherEndsNorBeginsWithAClick) {
     EXPECT_GT(Mix_VolumeMusic(-1), 0);
     Pass(0.15f);
     EXPECT_EQ(Mix_VolumeMusic(-1), 0);
+}
+
+TEST_F(SoundTest, WhatIsAskedForInAPauseWaitsOrIsSilent) {
+    Sounds::Pause(true);
+    Sounds::PlayMusic("bgm");
+    Sounds::Play("merge_main");
+    EXPECT_TRUE(Mix_PausedMusic());
+    EXPECT_EQ(Mix_Playing(-1), 0);
+    Sounds::Pause(false);
+    EXPECT_FALSE(Mix_PausedMusic());
 }
 
 TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
@@ -154,8 +175,10 @@ TEST_F(SoundTest, AnotherDeviceGoesOnWithTheTune) {
     Sounds::SetMusicVolume(0.5f);
     Sounds::SetEffectVolume(0.5f);
     Sounds::PlayMusic("bgm");
+    Mix_SetMusicPosition(20);
     Sounds::DeviceChanged(true);
     EXPECT_TRUE(Mix_PlayingMusic());
+    EXPECT_GE(Mix_GetMusicPosition(nullptr), 20);
     EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
     Sounds::Play("merge_main");
     EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME / 2);

@@ -251,7 +251,7 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
 
 TEST_F(WidgetTest, ASlipInAValueIsToldWhereItWasMade) {
     Layouts::SetTexts([](int id) { return std::string(id == 7 ? "Seven" : "1"); });
-    Make(R"(<node scale="-1,1" pivot="0.5,0" x="-3" y=" +2.5 "><text text="7"/><text text="1"/><text text="7 of 9"/></node>)");
+    Make(R"(<node scale="-1,1" pivot="0.5,0" x="-3" y=" +2.5 " w="1e3" anchor="wide top" hidden="false"><text text="7"/><text text="1"/><text text="7 of 9"/></node>)");
     EXPECT_TRUE(faults.empty()) << faults[0];
     struct { const char* slip; const char* fault; } const kSlips[] = {
         {R"(<node scale="0,5"/>)", "node \"\": scale=\"0,5\" is no number"},
@@ -259,6 +259,10 @@ TEST_F(WidgetTest, ASlipInAValueIsToldWhereItWasMade) {
         {R"(<image w="1O"/>)", "image \"\": w=\"1O\" is no number"},
         {R"(<node script="Panel"><set field="number" value="1,5"/></node>)", "node \"\": field \"number\" takes no \"1,5\""},
         {R"(<text text="8"/>)", "text \"\": no text 8"},
+        {R"(<text color="white"/>)", "text \"\": color=\"white\" is no colour such as #FFE08A"},
+        {R"(<text align="middel"/>)", "text \"\": align=\"middel\" is no word that is known here"},
+        {R"(<node hidden="yes"/>)", "node \"\": hidden=\"yes\" is neither 1 for yes nor 0 for no"},
+        {R"(<node anchor="left topp"/>)", "node \"\": anchor=\"left topp\" is no place such as \"left top\""},
         {R"(<figure data="nobody"/>)", "figure \"\": no figure \"nobody\""}};
     for (const auto& [slip, fault] : kSlips) {
         Make(std::string("<node>\n\n") + slip + "</node>");

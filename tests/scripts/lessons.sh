@@ -87,7 +87,9 @@ land 9
 until Canvas/guideDlg
 wait 1.4
 shot 9-worker.png
-tap cell:-2,7
+press cell:-2,7    # by a slow finger
+wait 0.8
+release
 wait 1
 shot 10-hour.png
 tap Canvas/guideDlg/box/next

@@ -573,6 +573,7 @@ TEST_F(ApiServerTest, AMistakeInAListIsToldWithItsLineAndTakesNothingAway) {
         EXPECT_EQ(std::ranges::count(warning, '\n'), 1) << "once is enough: " << warning;
     }
     EXPECT_EQ(told(Replace(good, "\"ready", "\"description\":\"\\n\",\n\"Ready")), ":3: nothing is called \"Ready\" here\n");
+    EXPECT_EQ(told(Replace(good, "17", "\"16,5\"")), ":2: \"16,5\" is no number\n");
     std::filesystem::remove(file);
     EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "activity_number"), "101");
 }

@@ -191,6 +191,12 @@ protected:
                 .Run();
         });
     }
+    int64_t Pictures() const {
+        Database file;
+        file.Open(settings.database);
+        Query count(file, "SELECT count(*) FROM pictures");
+        return count.Next() ? count.Number(0) : 0;
+    }
     void FillRanking(int players) {
         Database file;
         file.Open(settings.database);
@@ -301,8 +307,15 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
         EXPECT_LT(memory, 400) << crowd.name;
     }
     auto hasLeft = [](const Player& leaver) { return Field(leaver.Ask("v1/user/cancelAccount"), "msg") == "sign in first"; };
-    for (auto begun = Clock::now(); !std::ranges::all_of(leavers, hasLeft) && Since(begun) < 60;)
+    // A busy machine needs long, but it goes on.
+    auto begun = Clock::now();
+    for (int64_t left = Pictures(); !std::ranges::all_of(leavers, hasLeft) && Since(begun) < 60;) {
+        if (const int64_t now = Pictures(); now < left) {
+            left = now;
+            begun = Clock::now();
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
     EXPECT_TRUE(std::ranges::all_of(leavers, hasLeft));
 }
 

@@ -17,9 +17,9 @@ struct Plan {
     RECORD(Plan, island, like, theme, shape, sight, first, second, third, rewardTypeA, rewardTypeB, rewardTypeC);
 };
 
-inline std::vector<Plan> ReadPlans(const std::string& file) {
+inline std::vector<Plan> ReadPlans(const std::string& file, RowPlaces* places) {
     std::vector<Plan> plans;
-    for (const auto& row : ReadTable<Plan>(file))
+    for (const auto& row : ReadTable<Plan>(file, places))
         plans.push_back(*row);
     return plans;
 }

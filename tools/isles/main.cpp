@@ -15,7 +15,13 @@ int main(int count, char** args) {
         return 1;
     }
     const std::string content = args[1], out = args[2];
-    const std::vector<Plan> plans = ReadPlans(content + "/islands/islands.csv");
+    RowPlaces places;
+    const std::vector<Plan> plans = ReadPlans(content + "/islands/islands.csv", &places);
+    for (size_t row = 0; row < plans.size(); ++row)
+        if (const std::string& theme = plans[row].theme; !std::filesystem::exists(content + "/islands/themes/" + theme + ".txt")) {
+            std::fprintf(stderr, "%s: no theme \"%s\"\n", places.Of(row).c_str(), theme.c_str());
+            return 1;
+        }
     std::filesystem::create_directories(out + "/islands");
     for (const Plan& plan : plans) {
         if (std::filesystem::exists(LandFile(content, plan.island)))

@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "engine/core/Written.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Pictures.h"
 
@@ -103,8 +104,11 @@ public:
             for (const std::string& word : Split(line.substr(0, line.find('#')), ' '))
                 if (!Trim(word).empty())
                     words.emplace_back(Trim(word));
+            m_noNumber.clear();
             if (!words.empty() && !Take(words, line[0] == ' '))
-                LogWarn("%s:%d: can't be understood", m_file.c_str(), m_line);
+                LogWarn("figures/%s:%d: can't be understood", m_file.c_str(), m_line);
+            else if (!m_noNumber.empty())
+                LogWarn("figures/%s:%d: \"%s\" is no number", m_file.c_str(), m_line, m_noNumber.c_str());
         }
     }
 
@@ -140,7 +144,7 @@ private:
     bool BeginClip(const std::vector<std::string>& words) {
         m_clip = std::make_shared<Clip>();
         m_clip->name = words[1];
-        m_clip->seconds = std::max(0.05f, float(ToDouble(words[2])));
+        m_clip->seconds = std::max(0.05f, Number(words[2]));
         (m_figure ? m_figure->clips : State().clips)[words[1]] = m_clip;
         if (!m_figure)
             for (size_t i = 1; i < words.size(); ++i)
@@ -149,12 +153,17 @@ private:
         return true;
     }
 
-    static Vec2 PairOf(const std::string& text) {
+    float Number(const std::string& text) {
+        if (!IsNumber(text))
+            m_noNumber = text;
+        return float(ToDouble(text));
+    }
+    Vec2 PairOf(const std::string& text) {
         auto parts = Split(text, ',');
-        return {float(ToDouble(parts[0])), float(ToDouble(parts.back()))};
+        return {Number(parts[0]), Number(parts.back())};
     }
 
-    static bool AddPart(const std::vector<std::string>& words, std::vector<FigurePart>& parts) {
+    bool AddPart(const std::vector<std::string>& words, std::vector<FigurePart>& parts) {
         if (words.size() < 3)
             return false;
         FigurePart part{words[1], words[2]};
@@ -165,13 +174,13 @@ private:
             else if (setting[0] == "pivot")
                 part.pivot = PairOf(setting.back());
             else if (setting[0] == "height")
-                part.height = float(ToDouble(setting.back()));
+                part.height = Number(setting.back());
             else if (setting[0] == "skin")
                 part.skin = setting.back();
             else if (setting[0] == "behind")
                 part.behind = true;
             else if (setting[0] == "turn")
-                part.turn = float(ToDouble(setting.back()));
+                part.turn = Number(setting.back());
             else if (setting[0] == "flip")
                 part.flip = true;
             else
@@ -208,7 +217,7 @@ private:
             else if (setting[0] == "back")
                 back = setting.back();
             else if (setting[0] == "face")
-                face = float(ToDouble(setting.back()));
+                face = Number(setting.back());
             else if (setting[0] == "away")
                 away = true;
             else
@@ -257,10 +266,10 @@ private:
         float last = -1;
         for (size_t i = 1; i < words.size(); ++i) {
             auto mark = Split(words[i], ':');
-            float at = float(ToDouble(mark[0]));
+            float at = Number(mark[0]);
             if (mark.size() != 2 || at <= last)
                 return false;
-            curve.Add(at, float(ToDouble(mark[1].substr(0, mark[1].find('!')))), mark[1].ends_with('!'));
+            curve.Add(at, Number(mark[1].substr(0, mark[1].find('!'))), mark[1].ends_with('!'));
             last = at;
         }
         return true;
@@ -268,6 +277,7 @@ private:
 
     std::string m_file;
     int m_line = 0;
+    std::string m_noNumber;  // where this line should have one
     std::shared_ptr<FigureData> m_figure;
     std::shared_ptr<Clip> m_clip;
 };

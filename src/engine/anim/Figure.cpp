@@ -214,9 +214,17 @@ void Figure::PaintShadow(Painter& painter, const Affine& whole, float alpha) con
     painter.DrawShadow({whole.x, 0}, width, alpha);
 }
 
+// Stands for all whom nobody has drawn.
+static const std::shared_ptr<const FigureData>& Nobody() {
+    static const auto nobody = Clips::Figure("?");
+    return nobody;
+}
+
 void Figure::Paint(Painter& painter) {
     if (!m_data)
         return;
+    if (m_data == Nobody())
+        TellMissing("figure/" + m_name, Owner());
     float unit = Unit(), alpha = 1;
     Affine whole{unit, 0, 0, unit, 0, 0};
     for (const Track& track : m_tracks) {

@@ -34,18 +34,23 @@ static const std::map<std::string, Vec2> kAligns{
     {"top left", {0, 1}}, {"top right", {1, 1}}, {"bottom left", {0, 0}}, {"bottom right", {1, 0}}};
 
 template <class T>
-static T Choose(const std::map<std::string, T>& names, const std::string& name, T otherwise) {
-    auto at = names.find(name);
-    return at == names.end() ? otherwise : at->second;
+static T Choose(const std::map<std::string, T>& words, const Attributes& given, const char* name, T otherwise) {
+    const std::string word = given.Text(name);
+    auto at = words.find(word);
+    if (at != words.end())
+        return at->second;
+    if (!word.empty())
+        given.Doubt(name, "is no word that is known here");
+    return otherwise;
 }
 
 static void Dress(Visual& visual, const Attributes& given) {
     visual.SetTint(given.Colour("tint"));
-    visual.SetLook(Choose(kLooks, given.Text("look"), Look::Normal));
+    visual.SetLook(Choose(kLooks, given, "look", Look::Normal));
     if (given.Has("top") || given.Has("bottom"))
         visual.SetGradient(given.Colour("top"), given.Colour("bottom"));
     if (given.Has("layer"))
-        visual.SetLayer(Choose(kLayers, given.Text("layer"), Layer::Default));
+        visual.SetLayer(Choose(kLayers, given, "layer", Layer::Default));
     visual.SetOrder(given.Whole("order"));
 }
 
@@ -56,7 +61,7 @@ static Image& AddPicture(Object& object, const Attributes& given) {
     image.touch = given.Truth("touch", true);
     image.SetFlip(given.Truth("flip"));
     if (given.Has("fill"))
-        image.SetFill(Choose(kFills, given.Text("fill"), Image::Fill::Whole), given.Number("amount", 1));
+        image.SetFill(Choose(kFills, given, "fill", Image::Fill::Whole), given.Number("amount", 1));
     return image;
 }
 
@@ -79,7 +84,7 @@ static void AddText(Object& object, const Attributes& given) {
         label.SetOutline(given.Colour("outline"), given.Number("rim", 2));
     if (given.Has("shadow"))
         label.SetShadow(given.Colour("shadow"), given.Number("below", 3));
-    Vec2 align = Choose(kAligns, given.Text("align"), {0.5f, 0.5f});
+    Vec2 align = Choose(kAligns, given, "align", {0.5f, 0.5f});
     label.SetAlign(align.x == 0 ? Label::Across::Left : align.x == 1 ? Label::Across::Right : Label::Across::Centre,
                    align.y == 1 ? Label::Along::Top : align.y == 0 ? Label::Along::Bottom : Label::Along::Middle);
     label.SetWrap(given.Truth("wrap"));
@@ -141,7 +146,7 @@ static Elements::Fill Arranged(Arrange::Way way) {
         arrange.shrink = given.Truth("shrink");
         arrange.stretch = given.Truth("stretch");
         arrange.reversed = given.Truth("reversed");
-        arrange.align = Choose(kAligns, given.Text("align"), {0.5f, 0.5f});
+        arrange.align = Choose(kAligns, given, "align", {0.5f, 0.5f});
     };
 }
 
@@ -149,7 +154,7 @@ static void AddCanvas(Object& object, const Attributes& given) {
     Canvas& canvas = object.Add<Canvas>();
     canvas.onScreen = given.Truth("screen", true);
     if (given.Has("layer"))
-        canvas.SetLayer(Choose(kLayers, given.Text("layer"), Layer::panel));
+        canvas.SetLayer(Choose(kLayers, given, "layer", Layer::panel));
     if (given.Has("order"))
         canvas.SetOrder(given.Whole("order"));
     // Layouts are drawn for this size; widgets keep their distance to the edges when the window has another.
@@ -238,7 +243,7 @@ static const bool s_added = [] {
     Elements::Add("canvas", AddCanvas);
     Elements::Add("group", [](Object& object, const Attributes& given) {
         SortingGroup& group = object.Add<SortingGroup>();
-        group.SetLayer(Choose(kLayers, given.Text("layer"), Layer::Default));
+        group.SetLayer(Choose(kLayers, given, "layer", Layer::Default));
         group.SetOrder(given.Whole("order"));
     });
     Elements::Add("view", [](Object& object, const Attributes& given) {

@@ -173,11 +173,9 @@ public:
                 names.push_back(attribute.name());
         return names;
     }
-
-protected:
-    void IsNoNumber(const char* name) const override {
+    void Doubt(const char* name, const char* what) const override {
         if (m_checks)
-            m_checks->Fault(m_element, std::string(name) + "=\"" + Text(name) + "\" is no number");
+            m_checks->Fault(m_element, std::string(name) + "=\"" + Text(name) + "\" " + what);
     }
 
 private:
@@ -218,20 +216,23 @@ bool Builder::Fill(std::string& value, const Scope* scope) {
     return true;
 }
 
-static Vec2 AnchorOf(const std::string& name, Vec2& max) {
-    static const std::map<std::string, float> kAcross{{"left", 0}, {"right", 1}}, kUp{{"bottom", 0}, {"top", 1}};
+// "left top", "wide bottom" or "fill"
+static Vec2 AnchorOf(const Attributes& given, Vec2& max) {
     Vec2 min{0.5f, 0.5f};
-    for (const std::string& word : Split(name, ' ')) {
-        if (auto at = kAcross.find(word); at != kAcross.end())
-            min.x = at->second;
-        if (auto at = kUp.find(word); at != kUp.end())
-            min.y = at->second;
-    }
     max = min;
-    if (name.find("wide") != std::string::npos || name == "fill")
-        min.x = 0, max.x = 1;
-    if (name.find("high") != std::string::npos || name == "fill")
-        min.y = 0, max.y = 1;
+    for (const std::string& word : Split(given.Text("anchor"), ' ')) {
+        const bool fills = word == "fill";
+        if (word == "left" || word == "right")
+            min.x = max.x = word == "right";
+        else if (word == "bottom" || word == "top")
+            min.y = max.y = word == "top";
+        else if (!fills && word != "wide" && word != "high")
+            given.Doubt("anchor", "is no place such as \"left top\"");
+        if (fills || word == "wide")
+            min.x = 0, max.x = 1;
+        if (fills || word == "high")
+            min.y = 0, max.y = 1;
+    }
     return min;
 }
 
@@ -247,7 +248,7 @@ void Builder::Place(Object& object, const Attributes& given) {
     object.SetAlpha(given.Number("alpha", object.Alpha()));
     object.tag = given.Text("tag", object.tag);
     if (given.Has("anchor")) {
-        Vec2 max, min = AnchorOf(given.Text("anchor"), max);
+        Vec2 max, min = AnchorOf(given, max);
         object.SetAnchors(min, max);
     }
     if (given.Has("hidden"))

@@ -19,9 +19,8 @@ public:
     bool Truth(const char* name, bool otherwise = false) const;
     Vec2 Pair(const char* name, Vec2 otherwise = {}) const;  // "3,4"
     Color Colour(const char* name, Color otherwise = {}) const;
-
-protected:
-    virtual void IsNoNumber(const char*) const {}  // for the check
+    // What can't be meant is told by the check: `hidden="yes" is neither 1 for yes nor 0 for no`.
+    virtual void Doubt(const char* /*name*/, const char* /*what*/) const {}
 
 private:
     float Read(const char* name, std::string_view number) const;

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/core/Strings.h"
+#include "engine/core/Written.h"
 
 // Most texts hold no sign that must be escaped. They are copied whole: a large map has 20,000 with every save.
 static constexpr std::string_view kKnown = "\b\f\n\r\t\"\\";
@@ -201,9 +202,17 @@ void JsonReader::Skip() {
 
 // Texts stay where they are, so the name still stands where it did.
 void JsonReader::SkipUnknown(const std::string& name) {
-    if (unknown)
-        unknown->push_back({name, size_t(m_impl->pieces[m_impl->at - 1].text - m_impl->source.data())});
+    if (slips)
+        slips->push_back({"nothing is called \"" + name + "\" here", size_t(m_impl->pieces[m_impl->at - 1].text - m_impl->source.data())});
     Skip();
+}
+
+void JsonReader::WantsNumber() const {
+    if (!slips || m_token != String)
+        return;
+    const Piece& piece = m_impl->pieces[m_impl->at];
+    if (piece.size > 0 && !IsNumber(piece.Text()))
+        slips->push_back({"\"" + ToString() + "\" is no number", size_t(piece.text - m_impl->source.data())});
 }
 
 int64_t JsonReader::ToInt() const {

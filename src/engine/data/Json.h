@@ -51,13 +51,15 @@ public:
     bool Failed() const { return m_failed; }
     size_t FailedAt() const { return m_failedAt; }  // how far into the text it makes sense
 
-    // For a text that people write: the members that no record has, with their places in it. Records tell them here.
-    struct Unknown {
-        std::string name;
+    // For a text that people write: members that no record has, and texts where a number belongs, with their places in it.
+    // Records tell them here.
+    struct Slip {
+        std::string what;
         size_t at;
     };
-    std::vector<Unknown>* unknown = nullptr;
+    std::vector<Slip>* slips = nullptr;
     void SkipUnknown(const std::string& name);
+    void WantsNumber() const;
     int64_t mostInt = int64_t(1) << 31;  // what an `int` takes from here, above and below 0
 
     // Of the current token. A number in quotes is read as that number, and the other way round.

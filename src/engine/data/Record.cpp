@@ -63,6 +63,8 @@ public:
             json.Skip();
             return;
         }
+        if constexpr (!std::is_same_v<T, std::string> && !std::is_same_v<T, bool>)
+            json.WantsNumber();
         if constexpr (std::is_same_v<T, std::string>)
             to = json.ToString();
         else if constexpr (std::is_same_v<T, bool>)

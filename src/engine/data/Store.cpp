@@ -38,6 +38,8 @@ struct StoreState {
     std::set<std::string, std::less<>> onTheirWay;
     std::shared_future<std::string> written;  // the disk's complaint, if any
     std::future<void> work;                   // ends a little later, when the file is in order again
+    int writes = 0;                           // into this journal
+    double wroteAt = 0;                       // by Clock::Running
     bool settles = false;                     // the next write is to outlive a loss of power
     std::future<void> settling;
     bool failing = false;
@@ -388,14 +390,6 @@ static std::string PutAll(const Changes& changes) {
     return why;
 }
 
-// The journal goes into the file now and then. Nobody waits for that.
-static void TidyUp() {
-    constexpr int kOften = 24;
-    static int s_writes = 0;
-    if (++s_writes % kOften == 0)
-        sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-}
-
 // On a thread of its own: the next writes don't wait for it. What a write has left in the journal outlives a loss of power with
 // that, and what has gone into the file since had to settle first.
 static void SettleJournal(const std::string& journal, const std::shared_future<std::string>& written, std::future<void> before) {
@@ -407,6 +401,20 @@ static void SettleJournal(const std::string& journal, const std::shared_future<s
 
 // On the game's thread
 
+constexpr int kManyWrites = 24, kMostWrites = 96;
+constexpr double kCalm = 0.5;
+
+// The journal goes into the file, and a new one begins. The disk settles all of it, and the next write would wait for that: it
+// is done when all is calm.
+static void TidyUp() {
+    State().writes = 0;
+    State().work = std::async(std::launch::async, [before = std::move(State().work)]() mutable {
+        before = {};
+        sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+        Run("PRAGMA user_version = 0");
+    });
+}
+
 static void Begin() {
     for (const auto& work : Before())
         work();
@@ -414,8 +422,13 @@ static void Begin() {
     StoreState& state = State();
     if (!state.file && state.failing)
         OpenAtLast();
-    if (!state.file || (state.changed.empty() && !state.settles))
+    if (!state.file)
         return;
+    if (state.changed.empty() && !state.settles) {
+        if (state.writes >= kManyWrites && Clock::Running() - state.wroteAt > kCalm)
+            TidyUp();
+        return;
+    }
     Changes changes;
     for (const std::string& key : state.changed) {
         const Entry* entry = Find(key);
@@ -428,9 +441,11 @@ static void Begin() {
         before = {};  // waits for it; kept, each write would hold on to all that went before
         written.set_value(PutAll(changes));
         changes = {};
-        TidyUp();
     };
     state.work = std::async(std::launch::async, std::move(work));
+    state.wroteAt = Clock::Running();
+    if (++state.writes >= kMostWrites)
+        TidyUp();
     if (std::exchange(state.settles, false))
         state.settling = std::async(std::launch::async, SettleJournal, state.path + "-wal", state.written, std::move(state.settling));
 }

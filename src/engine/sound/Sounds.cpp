@@ -88,7 +88,12 @@ static void OpenDevice() {
     s_sounds.pause = SoundState().pause;
     Mix_AllocateChannels(kChannels);
     Begin();
-    Sounds::Pause(s_sounds.paused);
+}
+
+// A tune that is fading has been left already.
+static void NotePlace() {
+    if (s_sounds.music && !s_sounds.fading)
+        s_sounds.left[s_sounds.tune] = Mix_GetMusicPosition(s_sounds.music);
 }
 
 static void EndMusic() {
@@ -98,6 +103,7 @@ static void EndMusic() {
 }
 
 static void CloseDevice() {
+    NotePlace();
     if (s_sounds.music)
         EndMusic();
     if (s_sounds.open)
@@ -200,7 +206,7 @@ void Sounds::Play(std::string_view name, std::optional<int> note) {
     if (effect.until > now && now - effect.began < (note ? kNotes : kTogether))
         return;
     LogInfo("播放音效%s%s", key.c_str(), Playing() ? "True" : "False");
-    double seconds = s_sounds.open ? Start(key, effect, note) : 0.5;
+    double seconds = s_sounds.open && !s_sounds.paused ? Start(key, effect, note) : 0.5;
     if (seconds > 0) {
         effect.began = now;
         effect.until = now + seconds;
@@ -250,9 +256,13 @@ static void Begin() {
     s_sounds.music = Mix_LoadMUS(FileOf(s_sounds.tune, ".ogg").c_str());
     if (!s_sounds.music)
         return LogWarn("no tune called %s", s_sounds.tune.c_str());
-    Mix_FadeInMusicPos(s_sounds.music, -1, 600, s_sounds.left[s_sounds.tune]);
+    constexpr int kRises = 600;  // milliseconds
+    if (Mix_FadeInMusicPos(s_sounds.music, -1, kRises, s_sounds.left[s_sounds.tune]) != 0)
+        Mix_FadeInMusic(s_sounds.music, -1, kRises);  // it was left at its very end, where none begins
     s_sounds.loudness = s_sounds.musicVolume;
     MixMusic();
+    if (s_sounds.paused)
+        Mix_PauseMusic();
 }
 
 // Takes the old tune down step by step: the mixer's own fade would keep the game waiting for the next one.
@@ -268,8 +278,7 @@ static void FadeOld() {
 void Sounds::PlayMusic(std::string_view name) {
     if (s_sounds.tune == name || !IsName(name))
         return;
-    if (s_sounds.music && !s_sounds.fading)
-        s_sounds.left[s_sounds.tune] = Mix_GetMusicPosition(s_sounds.music);
+    NotePlace();
     s_sounds.tune = name;
     s_sounds.fading = s_sounds.music != nullptr;
     if (!s_sounds.fading)
@@ -319,12 +328,17 @@ static void FallSilent(void* falls, Uint8* piece, int bytes) {
         samples[i] = Sint16(samples[i] * std::max(0, from - i) / count);
 }
 
+static bool IsHeard() {
+    return (Mix_Playing(-1) > 0 && s_sounds.effectVolume > 0) || (s_sounds.music && Mix_VolumeMusic(-1) > 0);
+}
+
 // Nobody sees the game any more: it may wait for the last sound.
 static void EndSoftly() {
     constexpr int kTwoPieces = 50;  // milliseconds
     bool falls = true;
     Mix_SetPostMix(FallSilent, &falls);
-    SDL_Delay(kTwoPieces);
+    if (IsHeard())
+        SDL_Delay(kTwoPieces);
     Sounds::StopEffects();
     s_sounds.loudness = 0;  // the tune rises again after the return
     MixMusic();

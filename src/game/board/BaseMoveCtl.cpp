@@ -6,6 +6,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Taps.h"
@@ -19,6 +20,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/GuideBase.h"
 
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
@@ -136,6 +138,7 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
         return;
     m_clicktime = Clock::Time();
     _onMouseDown = true;
+    m_pointedAt = IsPointedAt();
     m_lastPos = touch.screen;
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
         co_await Seconds(0.6f);
@@ -212,10 +215,10 @@ void BaseMoveCtl::LongClick() {
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
 }
 
-// Slow fingers, too, can do what an arrow asks for.
 bool BaseMoveCtl::IsPointedAt() const {
     auto arrow = Owner().Find("jianTou");
-    return arrow && arrow->Alpha() > 0;
+    return (arrow && arrow->Alpha() > 0) ||
+           std::ranges::any_of(Scene::FindAll<GuideBase>(), [this](const GuideBase* lesson) { return lesson->PointsAt(Owner()); });
 }
 
 void BaseMoveCtl::StopLongClick() {
@@ -325,8 +328,9 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     }
     if (!ended || !IsMeant(touch) || !Near(touch))
         return;
+    // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.
     constexpr float kForSlowFingers = 10;
-    if (!rested || IsPointedAt())
+    if (!rested || m_pointedAt)
         Owner().Send("ClickPrefaItem");
     else if (m_itemInfo->kindType == ItemInfo::Chest)
         Owner().Send("ShowJianTou", kForSlowFingers);

@@ -67,6 +67,7 @@ protected:
     virtual bool MayDrag() const;
     virtual bool MayShowTips() const { return !m_tileInfo->limit; }
     virtual void TipsClosed() {}                          // the finger has left what it rested on
+    virtual bool IsPointedAt() const;                     // something says that it is to be tapped
     virtual bool AsksForWildcard(const Merge& merge) const;  // before it is used up
     virtual void DragEventFun() {}                        // in every frame in which it is carried
     virtual bool MayDrop() const { return true; }         // where it is now
@@ -100,7 +101,6 @@ private:
     void Swing(float speed);
     void ShowHanging() const;
     void LongClick();
-    bool IsPointedAt() const;
     void StopLongClick();
 
     // Over the screen's own things
@@ -142,6 +142,7 @@ private:
     bool m_lifted = false;       // has taken it up,
     bool isMove = false;         // and carries it.
     bool islongclick = false;    // It rests on the item instead, whose family is shown.
+    bool m_pointedAt = false;    // It was to be tapped when the press began.
     TaskRef m_longPress;
     Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it
 };

@@ -107,6 +107,8 @@ bool DragCtl::MayShowTips() const {
     return BaseMoveCtl::MayShowTips() && !BuildModel::Instance().GetBuildinfoByLocalPos(m_tileInfo->localPos);
 }
 
+bool DragCtl::IsPointedAt() const { return BaseMoveCtl::IsPointedAt() || GuideDlg::AsksToTap(m_itemInfo->itemId); }
+
 void DragCtl::TakeInHand(const Rec<ItemInfo>& item) {
     if (std::exchange(GameData::Instance().SelectItemInfo, item) != item)
         inHand(item);

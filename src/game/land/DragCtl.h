@@ -24,6 +24,7 @@ protected:
     bool MayDrag() const override;
     bool MayShowTips() const override;
     void TipsClosed() override;
+    bool IsPointedAt() const override;
     bool AsksForWildcard(const Merge& merge) const override;
     void DragEventFun() override;
     bool MayDrop() const override;

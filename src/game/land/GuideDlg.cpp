@@ -138,6 +138,11 @@ bool GuideDlg::MayTouch(const std::string& itemId) {
     return !step || step->guidId == RedWorkers || step->IsTalk() || step->itemId == itemId;
 }
 
+bool GuideDlg::AsksToTap(const std::string& itemId) {
+    const GuideStep* step = Current();
+    return step && step->itemId == itemId && step->start == step->end;
+}
+
 // Who does it before being told knows what leads there.
 void GuideDlg::StepDone(int guidId, int guidStep) {
     GameData& game = GameData::Instance();

@@ -27,6 +27,7 @@ public:
     static Sought<Object> Shown();
     // A step about merging is about one item.
     static bool MayTouch(const std::string& itemId);
+    static bool AsksToTap(const std::string& itemId);
     // The board has done what a step asks for.
     static void StepDone(int guidId, int guidStep);
     enum Lesson { FirstMerges = 0, FiveIntoTwo = 101, Wildcard = 103, RedWorkers = 105 };

@@ -145,7 +145,7 @@ void CloudNotes::ForgetOldest() { Refused(std::string(Known().at(1))); }
 void CloudNotes::GoOnFrom(const std::string& digest, int64_t time, bool played) {
     CloudModel& model = CloudModel::Instance();
     AccountNotes& notes = model.Own();
-    notes.documents = {{digest, played}};
+    notes.documents = {{digest, played, played ? 0 : PlayMarks::Own()}};
     notes.time = time;
     notes.left = false;
     notes.look.clear();
@@ -176,6 +176,8 @@ bool CloudNotes::HasLeft() {
 }
 
 bool CloudNotes::HasMet() { return CloudModel::Instance().Find(); }
+
+bool CloudNotes::HasBegunHere() { return HasMet() && Known().front().empty(); }
 
 std::string CloudNotes::LookOf(const PlayInfo& player) {
     std::string look;

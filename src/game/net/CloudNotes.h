@@ -38,6 +38,8 @@ public:
     // Whether this account's progress has been met here, and whether the player has then gone on without the account.
     static bool HasMet();
     static bool HasLeft();
+    // The account was empty then, and nothing that was saved from here is known to have arrived.
+    static bool HasBegunHere();
     // What whoever chooses between two progresses sees of each
     static std::string LookOf(const PlayInfo& player);
     // The player logs out; and whether the progress still looks as it did then.

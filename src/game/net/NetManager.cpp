@@ -166,7 +166,7 @@ namespace {
 constexpr size_t kWorthPacking = 1400;  // bytes: what fits into one parcel of the network isn't
 
 struct AnswerHead {
-    int error = -1;  // without one it isn't our server's answer, but a hotel's, perhaps
+    std::string error;  // a number, or it isn't our server's answer, but a hotel's, perhaps
     std::string msg;
     RECORD(AnswerHead, error, msg);
 };
@@ -197,9 +197,9 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
     request.timeout = timeout;
     auto answered = [=, player = PlayerIn(headers)](const HttpAnswer& answer) {
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;
-        if (head && head->error < 0)
+        if (head && !IsInt(head->error))
             head = nullptr;
-        NetResult result = !head ? NetResult::Unreachable : head->error == 0 ? NetResult::Good : NetResult::Refused;
+        NetResult result = !head ? NetResult::Unreachable : ToInt(head->error) == 0 ? NetResult::Good : NetResult::Refused;
         if (result != NetResult::Good)
             LogInfo("%s: status %d %s", path.c_str(), answer.status, (head ? head->msg : answer.error).c_str());
         const bool isForgotten = player && head && head->msg == kSignInFirst;

@@ -67,7 +67,7 @@ void NetManager::BeginUploads() {
         if (found != Cloud::Own)
             return playedElsewhere(found, document);
         SettleCloud();
-        UpGameDataToServer();
+        UpGameDataToServer({}, true);
     });
 }
 
@@ -219,6 +219,8 @@ void NetManager::LoginJudgeFirst() {
 
 void NetManager::AskForWelcome() {
     static int s_failures = 0;
+    if (!Store::Settled())
+        return WhenNoted(AskForWelcome);
     std::string question = Store::Text(kWelcomeKey);
     if (!IsSignedIn() || !IsAsked(question))  // a refusal would be the last word; the next sign-in asks again
         return;

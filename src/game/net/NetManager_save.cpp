@@ -93,7 +93,7 @@ void NetManager::SettleCloud() {
 
 void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
     if (taken) {
-        PlayMarks::ForgetOwn();
+        PlayMarks::RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
         PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
@@ -121,6 +121,12 @@ static bool HasComeFromHere(const PlayInfo& cloud) {
     return CloudNotes::AreNew() && (isSent || LooksTheSame(cloud));
 }
 
+// Two devices have begun before either was saved, and on the other one it was no more than a look at the game.
+static bool HasHardlyBegunElsewhere(const LoginSceneInfo& newest) {
+    return newest.held.empty() && CloudNotes::HasBegunHere() && !CloudNotes::HasLeft() && PlayMarks::Here().AreOfStory() &&
+           newest.scene->playInfo->playerLevel <= 1 && !PlayMarks::In(*newest.scene).AreOfStory();
+}
+
 static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     using enum NetManager::Cloud;
     const bool isKnown = CloudNotes::GoesOnFrom(newest.digest);
@@ -137,6 +143,11 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     }
     if (isKnown)
         return Other;
+    if (HasHardlyBegunElsewhere(newest)) {
+        PlayMarks::In(*newest.scene).GiveUp(true);
+        CloudNotes::GoOnFrom(newest.digest, newest.time, true);
+        return Own;
+    }
     // Somebody else may have put their story there, or a server that was set back to an earlier day has lost what this device had saved.
     const bool isLater = CloudNotes::HasMet() && newest.time >= CloudNotes::Time();
     const bool isLost = !PlayMarks::AreOfOwnStory(*newest.scene) || !PlayMarks::In(*newest.scene).HoldOwn(CloudNotes::MarkOf(newest.held));
@@ -267,8 +278,17 @@ static Task UploadBesidePlay(std::string document, int moment, NetManager::Store
     CloudNotes::Leaves(progress->digest, moment);
     Store::Settle();
     co_await Until(Store::Settled);
-    GoesOn(user) ? Upload(progress, stored) : stored(false);
+    // A choice may have been made while the disk was slow: what was played before it doesn't go on from it.
+    GoesOn(user) && CloudNotes::GoesOnFrom(progress->digest) ? Upload(progress, stored) : stored(false);
 }
+
+namespace {
+struct Preparing {
+    TaskRef task;
+    NetManager::Stored stored;
+};
+}
+static Preparing s_besidePlay;
 
 static void UploadNow(std::string document, int moment, const NetManager::Stored& stored) {
     const Progress progress = CompareWith(Known(), std::move(document));
@@ -287,7 +307,7 @@ static void Save(bool isAsked, bool besidePlay, const NetManager::Stored& stored
     if (const Progress known = Known(); !isAsked && known && document == known->document)
         return stored(false);
     if (besidePlay)
-        Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), moment, stored));
+        s_besidePlay = {Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), moment, stored)), stored};
     else
         UploadNow(std::move(document), moment, stored);
 }
@@ -303,11 +323,19 @@ static void LookAndSave(bool isAsked, bool besidePlay, const NetManager::Stored&
     });
 }
 
+static bool s_isUrgent = false;  // somebody who waits for the next one doesn't play meanwhile
+
 // One at a time: a slow one must not arrive after a newer one and replace it.
 void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
     s_nextUpload.push_back(stored);
+    s_isUrgent |= !besidePlay;
+    if (s_isUrgent && s_besidePlay.task.Running()) {  // it hasn't left yet, and a game that pauses or ends never gets to it
+        s_besidePlay.task.Stop();
+        return s_besidePlay.stored(false);
+    }
     if (s_uploading)
         return;
+    besidePlay = !std::exchange(s_isUrgent, false);
     bool asked = std::any_of(s_nextUpload.begin(), s_nextUpload.end(), [](const Stored& call) { return bool(call); });
     auto tell = [waiting = std::exchange(s_nextUpload, {})](bool arrived) {
         for (const Stored& call : waiting)
@@ -325,7 +353,7 @@ void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
         s_uploading = false;
         tell(arrived);
         if (!s_nextUpload.empty())
-            UpGameDataToServer();
+            UpGameDataToServer({}, !s_isUrgent);
     };
     (CloudNotes::AreFull() ? LookAndSave : Save)(asked, besidePlay, answered);
 }

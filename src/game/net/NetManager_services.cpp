@@ -43,12 +43,13 @@ void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> ca
         if (!Received::Has(Received::Mails, mail->receive_code))
             return callback(mail);
         // The server hasn't heard of it yet. Another one may wait behind it.
-        ConfirmMail(mail->receive_code, [=](NetResult result) {
+        auto confirmed = [=](NetResult result) {
             if (result == NetResult::Good)
                 SendGetRewardEmail(callback, isReloadData, behind);
             else
                 callback(nullptr);
-        });
+        };
+        WhenNoted([=] { ConfirmMail(mail->receive_code, confirmed); });
     };
     GetUseInfo body{.userid = UserId(), .receive_code = behind, .is_reload_data = isReloadData};
     Ask<EmailRewardInfo>("v1/user/getUnreceivedAward", ToJson(body), NetHeaders::Token, answered);

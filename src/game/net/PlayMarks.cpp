@@ -16,6 +16,7 @@ constexpr const char* kOwnName = "sentMarkName";
 
 PlayMarks PlayMarks::Here() {
     PlayMarks marks;
+    marks.m_lesson = Store::Int64("GuideId");
     for (const std::string& key : Store::Keys())
         if (key.starts_with(kPrefix))
             marks.m_times[key] = Store::Int64(key);
@@ -24,11 +25,16 @@ PlayMarks PlayMarks::Here() {
 
 PlayMarks PlayMarks::In(const GameServerData& document) {
     PlayMarks marks;
-    for (const auto& [member, text] : JsonMembers(document.Text()))
-        if (member == "playerPrefsInfo")
-            for (const auto& [name, time] : JsonMembers(text))
-                if (name.starts_with(kPrefix))
-                    marks.m_times[std::string(name)] = ToInt64(time);
+    for (const auto& [member, text] : JsonMembers(document.Text())) {
+        if (member != "playerPrefsInfo")
+            continue;
+        for (const auto& [name, value] : JsonMembers(text)) {
+            if (name.starts_with(kPrefix))
+                marks.m_times[std::string(name)] = ToInt64(value);
+            else if (name == "guideId")
+                marks.m_lesson = ToInt64(value);
+        }
+    }
     return marks;
 }
 
@@ -48,8 +54,7 @@ bool PlayMarks::AreOfOwnStory(const GameServerData& document) {
         return false;
     const PlayMarks here = Here(), there = In(document);
     // Older games left none, and neither does a story that began here and has never been saved.
-    const bool isNew = CloudNotes::HasMet() && CloudNotes::Known().front().empty();
-    return here.ShareWith(there) || ((here.m_times.empty() || there.m_times.empty()) && !isNew);
+    return here.ShareWith(there) || ((here.m_times.empty() || there.m_times.empty()) && !CloudNotes::HasBegunHere());
 }
 
 void PlayMarks::Leave() {
@@ -64,7 +69,10 @@ void PlayMarks::Leave() {
 
 int64_t PlayMarks::Own() { return Store::Int64(kOwn); }
 
-void PlayMarks::ForgetOwn() { Store::Delete(kOwn); }
+void PlayMarks::RecallOwn() {
+    const int64_t own = Store::Int64(Store::Text(kOwnName));
+    own ? Store::SetInt(kOwn, own) : Store::Delete(kOwn);
+}
 
 void PlayMarks::GiveUp(bool isOwnStory) const {
     const PlayMarks here = Here();

@@ -19,14 +19,17 @@ public:
 
     // Two that have none in common are different people's stories.
     bool ShareWith(const PlayMarks& other) const;
+    // The first lesson is behind it: somebody would miss it.
+    bool AreOfStory() const { return m_lesson != 0; }
     // The device's own play until then is in it.
     bool HoldOwn(int64_t until) const;
 
     // What was played here leaves one in the progress, before that is saved.
     static void Leave();
-    // The last one, 0 when another progress was taken over since
+    // The last one that the progress here goes on from
     static int64_t Own();
-    static void ForgetOwn();
+    // Another progress was taken over, which may hold some of this device's play.
+    static void RecallOwn();
 
     // The progress here goes on in place of that with these marks. Who gives up a version of their own story does so for all their
     // devices: it passes for one that goes on from there. Somebody else's mustn't, also where both began as one.
@@ -34,4 +37,5 @@ public:
 
 private:
     std::map<std::string, int64_t> m_times;
+    int64_t m_lesson = 0;
 };

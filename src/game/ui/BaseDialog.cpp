@@ -186,14 +186,14 @@ static void HoldTouches(Object& dialog) {
     sheet->Add<Image>();
 }
 
-// Whatever has closed it may have been heard already.
+// One that follows its tap by a moment, as a chest does, has been heard with it.
 void BaseDialog::Leave(std::function<void()> then) {
     constexpr float kSameTap = 0.35f;
     if (std::exchange(m_closing, true))
         return;
     LetThrough(true);
     MoveUiShips();
-    if (!Sounds::Begun(kSameTap))
+    if (NewestTouch() || !Sounds::Begun(kSameTap))
         Sounds::Play("button_click");
     Tweens::Kill(m_baseView);
     if (!fillsScreen)

@@ -14,7 +14,24 @@ struct ShipPlace {
     const char* mark;  // in the dialog
     Vec2 offset;
 };
+
+// Sits on a dialog, whose plane keeps its place when a phone is folded.
+class Berth : public Component {
+public:
+    // The mark finds its own new place within this frame.
+    void OnResize() override {
+        After(&Owner(), 0, [this] {
+            if (plane && plane->Parent() == &Owner())
+                plane->SetPosition(place());
+        });
+    }
+
+    Ref<Object> plane;
+    std::function<Vec3()> place;
+};
 }
+COMPONENT(Berth, Component);
+
 static const std::map<std::string, ShipPlace> kPlaces{
     {"uipanelship", {"view/feiji", {}}},
     {"activityship", {"view/feiji", {106, -42}}},  // of an event's track
@@ -35,12 +52,17 @@ BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
     if (ship.plane)
         return ship;
     const ShipPlace& place = kPlaces.at(shipName);
-    auto mark = Owner().Find(place.mark);
-    Vec2 corner = m_baseView->Size() * Vec2(0.5f, -0.5f) + Vec2(30, 130);
-    Vec3 world = mark ? mark->ToWorld(place.offset) : m_baseView->ToWorld(corner + place.offset);
+    const Ref<Object> mark = Owner().Find(place.mark);
     ship.plane = Layouts::Create("prefab_feiJi", &Owner());
     ship.plane->SetName(shipName);
-    ship.plane->SetPosition(OnScreen(world, Owner().WorldScale()));
+    Berth& berth = Owner().Add<Berth>();
+    berth.plane = ship.plane;
+    berth.place = [=, this] {
+        Vec2 corner = m_baseView->Size() * Vec2(0.5f, -0.5f) + Vec2(30, 130);
+        Vec3 world = mark ? mark->ToWorld(place.offset) : m_baseView->ToWorld(corner + place.offset);
+        return OnScreen(world, Owner().WorldScale());
+    };
+    ship.plane->SetPosition(berth.place());
     ship.plane->SetLocalScale(0);
     ScaleTo(ship.plane, mark ? mark->LocalScale() : Vec3(1, 1, 1), 0.3f).SetEase(Ease::OutBack);
     ship.cargo = std::make_shared<FeiJiInfo>();

@@ -30,6 +30,7 @@ public:
     void Leave();
     // Nothing of it is there for now.
     bool HasLetGo() const { return m_letGo; }
+    bool PointsAt(const Object& thing) const { return !m_letGo && m_pointed.item == &thing; }
 
     bool israycast = false;  // nothing is let through, not even in the hole
     // What comes of it when the player has had enough; without it their tap presses the button.

@@ -80,10 +80,8 @@ void NewGetRewardDlg::OnResize() {
     auto plane = Owner().Find("uipanelship");
     if (!plane)
         return;
-    const Object& place = At<Object>("view/feiji");
     Tweens::Kill(plane);  // it may still be on its way in
-    plane->SetPosition(place.Position());
-    plane->SetLocalScale(place.LocalScale() * viewScale);
+    plane->SetLocalScale(At<Object>("view/feiji").LocalScale() * viewScale);
 }
 
 // What is seen in the basket of a plane

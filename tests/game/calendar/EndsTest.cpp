@@ -2,6 +2,7 @@
 #include <set>
 
 #include "EventTest.h"
+#include "engine/draw/View.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/BuildModel.h"
 #include "game/core/rows/ItemRows.h"
@@ -160,6 +161,11 @@ TEST_F(EndsTest, WhatWasPaidDoesntHideTheWayOut) {
         auto plane = dialog->Find("uipanelship");
         ASSERT_TRUE(plane);
         EXPECT_GT((dialog->ToLocal(plane->Position()) - dialog->ToLocal(dialog->Find(button)->Position())).Length(), kApart);
+        for (int width : {1624, 1000, 1334}) {
+            Window::Resize(width, 750);
+            Play(0.1f);
+            EXPECT_TRUE(View::ShownNow().Holds(plane->Position().XY())) << "a phone that is folded: " << width;
+        }
         dialog->Get<BaseDialog>()->CloseAction();
         Play(2);
     }

@@ -87,6 +87,22 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
     EXPECT_GT(found, 500);
 }
 
+// Drawn as they are here, most colours with a name are grey.
+TEST_F(ContentRulesTest, DrawingsHaveColoursThatAreDrawn) {
+    const std::regex unknown("(?:fill|stroke|stop-color)(?:=\"|:) *(?!none|url|rgb\\(|tint|red|green|blue|white|black)[a-z]+|rgba\\(|<pattern");
+    int drawings = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content")) {
+        std::string text;
+        if (file.path().extension() != ".svg" || !ReadFile(file.path(), text))
+            continue;
+        ++drawings;
+        for (std::sregex_iterator at(text.begin(), text.end(), unknown), end; at != end; ++at)
+            ADD_FAILURE() << file.path().string() << ":" << 1 + std::count(text.begin(), (*at)[0].first, '\n') << ": " << at->str()
+                          << " can't be drawn; a colour is written #FFE08A";
+    }
+    EXPECT_GT(drawings, 500);
+}
+
 // Half a sign would move all that stands beside it.
 TEST_F(ContentRulesTest, IslandsAreDrawnCellByCell) {
     int cells = 0;

@@ -655,6 +655,61 @@ TEST_F(CloudSistersTest, WhoLinksHerSistersAccountGivesUpNothingOfHers) {
     }
 }
 
+// The sisters' stories have begun as one, and the younger one's phone has taken over what it had played itself.
+TEST_F(CloudSistersTest, WhatAPhoneHasTakenOverFromItsOwnPlayIsStillItsOwn) {
+    Phone anna{"anna", "anna", "Anna"}, annas{"annas", "anna", "Anna"}, bea{"bea", "guest", "Bea"}, beas{"beas", "bea", "Bea"};
+    keeps = false;
+    Start(anna);
+    PlayOn();
+    Start(bea);
+    GoOverTo("anna");
+    PlayOn();
+    for (Phone* one : {&anna, &annas}) {
+        Start(*one);
+        PlayOn();
+    }
+    Start(bea);
+    GoOverTo("bea");
+    PlayOn();
+    Start(beas);
+    PlayOn();
+    Start(bea);
+    ASSERT_EQ(newest, Cloud::Newer);
+    keeps = true;
+    for (Phone* one : {&anna, &annas}) {
+        Start(*one);
+        GoOverTo("bea");
+        PlayOn();
+    }
+    Start(bea);
+    EXPECT_EQ(newest, Cloud::Other);
+}
+
+// Neither phone knew of the other one when it began.
+TEST_F(CloudSistersTest, WhereAnotherPhoneHasOnlyLookedAtTheGameNobodyIsAsked) {
+    keeps = true;
+    for (const bool hasPlayed : {false, true}) {
+        SCOPED_TRACE(hasPlayed ? "both have a story" : "the second one has hardly begun");
+        const std::string number = ToText(hasPlayed);
+        Phone first{"first" + number, "anna" + number, "Anna"}, second{"second" + number, "anna" + number, "Anna"};
+        kept->Break("v1/UserGameProgress/add", {.status = 500});
+        Start(first);
+        Store::SetInt("GuideId", 100);
+        PlayOn();
+        kept->Mend();
+        Start(second);
+        Store::SetInt("GuideId", hasPlayed ? 100 : 0);
+        PlayOn();
+        if (!hasPlayed)
+            givenUp["Anna"].insert(evenings);  // nobody misses that
+        Start(first);
+        EXPECT_EQ(newest, hasPlayed ? Cloud::Other : Cloud::Own);
+        PlayOn();
+        Start(second);
+        EXPECT_EQ(newest, hasPlayed ? Cloud::Other : Cloud::Newer);
+    }
+}
+
 TEST_F(CloudSistersTest, WhateverTheyLinkNobodysStoryIsReplacedUnasked) {
     const int lives = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 15;
     const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;

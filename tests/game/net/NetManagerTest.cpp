@@ -39,7 +39,12 @@ TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
     CommondInfo::vekUserInfo->token = "guessed";
     EXPECT_EQ(SignIn(), NetResult::Refused);
     using Fault = ApiServer::Fault;
-    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "[1"}, Fault{.body = R"({"msg":"Your room number, please"})"}}) {
+    std::vector<Fault> faults{{.status = 500}, {.status = 302}, {.drop = true}};
+    for (const char* body : {"[1", "<html>", "[]", "null", "{}", R"({"msg":"Your room number, please"})", R"({"error":"no ticket"})", R"({"error":null})",
+                             R"({"error":false})", R"({"error":{"code":0}})"})
+        faults.push_back({.body = body});
+    for (const Fault& fault : faults) {
+        SCOPED_TRACE(fault.body);
         server.Break("v2/token/oauth", fault);
         EXPECT_EQ(SignIn(), NetResult::Unreachable);
     }

@@ -26,9 +26,9 @@ class ContentTest : public testing::Test {
 protected:
     void SetUp() override {
         GameModelManager::Reset();
+        m_warnings = WarningCount();
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
         Layouts::SetTexts(CommonUtils::SetLanguageText);
-        m_warnings = WarningCount();
     }
     void TearDown() override {
         EXPECT_EQ(WarningCount(), m_warnings) << "tables, texts and layouts read without a warning";

@@ -453,7 +453,7 @@ TEST_F(ItemsTest, ASlowFingerCollectsWhatAnArrowPointsAt) {
         SCOPED_TRACE(pointed);
         Object* coins = Put("1960");
         if (pointed)
-            coins->Send("ShowJianTou", 9.f);
+            coins->Send("ShowJianTou", 1.f);  // it is gone before the finger
         View::Main()->Owner().SetPosition(Vec3(coins->Position().XY()));
         const int gold = player().gold;
         Frames(31);

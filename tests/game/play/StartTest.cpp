@@ -1224,8 +1224,14 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
     ASSERT_TRUE(OnMap());
     Upload();
     const std::pair<const char*, std::function<void()>> kAsks[] = {
-        {"v1/user/isFirstLogin", NetManager::LoginJudgeFirst},
-        {"v1/user/receivedAward", [] { NetManager::SendReciveEmail("sorry"); }},
+        {"v1/user/isFirstLogin", [] {
+            NetManager::LoginJudgeFirst();
+            NetManager::RequestFacts();
+        }},
+        {"v1/user/receivedAward", [] {
+            NetManager::SendReciveEmail("sorry");
+            NetManager::SendGetRewardEmail([](const auto&) {}, false);
+        }},
         {"v1/user/receivedWords", [] { NetManager::ClickExchangEvent("ONCEUPONATIME", [](const auto&, int) {}); }},
         {"v1/UserGameProgress/add", [] {
             Play(77);
@@ -1235,6 +1241,7 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
     for (const auto& [path, ask] : kAsks) {
         SCOPED_TRACE(path);
         std::atomic<bool> isAsked = false;
+        server->Break("v1/user/getUnreceivedAward", {.body = R"({"error":0,"data":{"is_unreceived":1,"receive_code":"sorry"}})", .times = 1});
         server->Break(path, {.waits = [&](bool) { isAsked = true; }});
         {
             SlowDisk slow;
@@ -1250,6 +1257,39 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
         EXPECT_TRUE(isAsked);
         server->Mend();
     }
+}
+
+TEST_F(StartTest, ASaveThatWaitsForTheDiskLeavesWithThePlayerAndNeverWithAnotherStory) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Upload();
+    std::atomic<int> saves = 0;
+    server->Break("v1/UserGameProgress/add", {.waits = [&](bool isDone) { saves += isDone; }});
+    auto save = [](int gold) {
+        Play(gold);
+        NetManager::UpGameDataToServer({}, true);
+        for (int i = 0; i < 60; ++i) {
+            App::Frame(1 / 60.f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    {
+        SlowDisk slow;
+        save(77);
+        EXPECT_EQ(saves, 0);
+        App::paused();  // no frame comes any more
+        NetManager::Finish(5);
+        EXPECT_EQ(saves, 1);
+    }
+    Settle();
+    EXPECT_EQ(CloudGold(), 77);
+    {
+        SlowDisk slow;
+        save(78);
+        CloudNotes::GoOnFrom("theirs", 0, false);
+    }
+    Settle();
+    EXPECT_EQ(saves, 1);
 }
 
 TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {

@@ -14,7 +14,7 @@
 namespace {
 // What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it;
 // of Items there is one for each stage of the season.
-enum class Means { Item, FirstItem, Items, Task, Drop, ZooDrop, EitherDrop, Text };
+enum class Means { Item, FirstItem, Items, Task, Drop, ZooDrop, EitherDrop, Text, Speaker };
 
 struct Column {
     Means means;
@@ -35,6 +35,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/dropList",
      {Means::Item, {"fixedDrop", "randomDrop", "roleCaiLiaos", "diaoXiangCaiLiaos", "seasondropstr"}}},
     {"ItemExcel/storyList", {Means::Text, {"story"}}},
+    {"ItemExcel/storyList", {Means::Speaker, {"speakId"}}},
     {"ItemExcel/speakerList", {Means::Text, {"nameId"}}},
     {"ItemExcel/castleList", {Means::Item, {"itemId"}}},
     {"ItemExcel/castleList", {Means::Drop, {"dorpIdNormal", "dropIdLast"}}},
@@ -63,7 +64,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/farmList", {Means::Item, {"itemId", "chanChuId"}}},
     {"ItemExcel/farmList", {Means::Drop, {"dropId1", "dropId2"}}},
     {"ItemExcel/storyList", {Means::Task, {"taskIds"}}},
-    {"ItemExcel/taskList", {Means::Item, {"rewards"}}},
+    {"ItemExcel/taskList", {Means::Item, {"canshu", "rewards"}}},
     {"ItemExcel/taskList", {Means::Text, {"namestr", "wish"}}},
     {"ItemExcel/landList", {Means::Item, {"itemList"}}},
     {"ItemExcel/landList", {Means::Text, {"nameList"}}},
@@ -203,6 +204,7 @@ protected:
         if (means == Means::FirstItem)
             cell.resize(std::min(cell.size(), size_t(1)));
         for (std::string text : cell) {
+            std::erase_if(text, [](char c) { return c == '[' || c == ']'; });
             std::replace_if(text.begin(), text.end(), [](char c) { return c == '~' || c == '|'; }, ';');
             for (const std::string& entry : Split(text, ';'))
                 ids.push_back(entry.substr(0, entry.find(',')));
@@ -218,6 +220,7 @@ protected:
             case Means::Drop: return tables().dropDic().Has(ToInt(id));
             case Means::ZooDrop: return bool(tables().GetZooDropInfo(ToInt(id)));
             case Means::EitherDrop: return Known(Means::Drop, id) || Known(Means::ZooDrop, id) || FallsOutOfSnow(id);
+            case Means::Speaker: return bool(tables().GetSpeaker(ToInt(id)));
             case Means::Text: return IsInt(id) && tables().languageDic().Has(ToInt(id));
         }
         return false;

@@ -85,6 +85,17 @@ TEST_F(BaseDialogTest, APalmThatRestsBesideThePanelClosesNothing) {
     EXPECT_TRUE(dialog->Closing()) << "a slow finger";
 }
 
+TEST_F(BaseDialogTest, ATapThatClosesIsHeardWhateverElseIs) {
+    for (bool taps : {true, false}) {
+        CountingDlg* dialog = Open();
+        Frames(60);
+        Sounds::Play("get_xp");
+        Frames(12);
+        taps ? Tap(-500, 300) : dialog->CloseAction();
+        EXPECT_EQ(Sounds::Playing("button_click"), taps);
+    }
+}
+
 TEST_F(BaseDialogTest, OneWithFiguresGrowsInAndWakesThemUp) {
     CountingDlg* dialog = Open();
     dialog->Owner().SetActive(false);

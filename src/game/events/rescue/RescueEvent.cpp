@@ -27,7 +27,7 @@ static const RescueEvent::Kind kKinds[] = {
      "69", "10216", "rescue/wanted", "OpenSaveDragonDlg", "SaveDragon", "SaveDragonShowDlg", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
      EventType::CLOSESAVEDRAGONEVENT},
     {RescueEvent::kWhales, "savewhalesinfo", "saveWhalesInfo", 52, 10421, 721, {10, 20, 50, 70, 100, 200, 300, 500, 1000}, "10410",
-     "80", "81", "10416", "rescue/wantedwhale", "OpenSaveWhalesDlg", "SaveWhales", "SaveWhalesShowDlg", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
+     "80", "81", "10416", "whale/wanted", "OpenSaveWhalesDlg", "SaveWhales", "SaveWhalesShowDlg", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
      EventType::OPENSAVEWHALESEVENT, EventType::CLOSESAVEWHALESEVENT}};
 
 static Table<GiftRow> s_dragonGifts("saveDragonLevelList", "acitivtyExcel"), s_whaleGifts("saveWhalesLevelList", "acitivtyExcel");

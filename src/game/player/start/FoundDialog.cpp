@@ -171,7 +171,7 @@ void FoundDialog::Choose(int type) {
     if (type == 1) {
         NetManager::GoOnFrom(*m_serverData, false);
         if (Scene::Name() != "LoadingScene")
-            NetManager::UpGameDataToServer();  // or the next start would ask again
+            NetManager::UpGameDataToServer({}, true);  // or the next start would ask again
         return CloseAction(LoginCallBack);
     }
     CloseAction([data = m_serverData] { Take(data, {}); });

@@ -38,6 +38,7 @@ TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
         EXPECT_EQ(event.TaskCompState(), 1) << "whichever it is";
         Board().CreateItemByPosition(ToText(kind.firstThing), {});
         EXPECT_EQ(event.TaskCompState(), 2);
+        EXPECT_TRUE(std::string(kind.wanted).ends_with("/wanted")) << "nobody is invited to merge what they wait for";
         Quiet();
         TakePicture(kind.figure);
         Enter();
