@@ -297,6 +297,7 @@ TEST_F(IslandRunTest, AnIslandThatNobodyKnowsEndsByItself) {
         Info().landActivityInfo = std::make_shared<LandActivityInfo>(
             LandActivityInfo{.activityId = kUnknown, .openTime = Clock::Now(), .gameTime = length, .typindex = LandActivityInfo::Wide});
         Info().starLevel = 1;  // whose gift would have been a thing of that island
+        Info().getStarNoramlReward.clear();
         data.SaveIsolaStateInfo();
         auto coins = std::make_shared<MapTileInfo>();
         coins->itemId = "1990";
