@@ -34,6 +34,8 @@ private:
 // before still counts; at the server's start that is an empty list.
 class DesignedLists {
 public:
+    // Some are asked for once a week: this tells the mistakes of all in a folder now.
+    static void Check(const std::string& folder);
     template <class T>
     std::vector<T> Read(const std::string& path) {
         using List = std::shared_ptr<const std::vector<T>>;

@@ -69,6 +69,13 @@ DesignedLists::Edition DesignedLists::EditionOf(const std::string& path) {
     return {std::filesystem::last_write_time(path, isMissing), std::filesystem::file_size(path, isMissing)};
 }
 
+void DesignedLists::Check(const std::string& folder) {
+    std::vector<int> nothing;  // is in them
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        if (file.path().extension() == ".json")
+            Fill(file.path(), KindOf<std::vector<int>>(), &nothing);
+}
+
 // False when it can't be read.
 bool DesignedLists::Fill(const std::string& path, const Kind& kind, void* list) {
     std::string text;

@@ -11,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "engine/core/Utf8.h"
 #include "engine/data/Files.h"
+#include "server/Api.h"
 #include "server/ApiServer.h"
 #include "server/Backup.h"
 #include "server/Options.h"
@@ -71,6 +72,7 @@ static int Serve(ServerSettings& settings) {
     sigaddset(&ends, SIGTERM);
     sigprocmask(SIG_BLOCK, &ends, nullptr);
     SetLogInfo(true);
+    DesignedLists::Check(settings.content);
     // What a progress has taken is used for the next one. Only what was larger goes back to the machine at once.
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
     mallopt(M_TRIM_THRESHOLD, 8 << 20);

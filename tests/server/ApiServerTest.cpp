@@ -11,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "server/Accounts.h"
+#include "server/Api.h"
 #include "server/Calendar.h"
 #include "server/Database.h"
 #include "ServerTest.h"
@@ -574,6 +575,12 @@ TEST_F(ApiServerTest, AMistakeInAListIsToldWithItsLineAndTakesNothingAway) {
     }
     EXPECT_EQ(told(Replace(good, "\"ready", "\"description\":\"\\n\",\n\"Ready")), ":3: nothing is called \"Ready\" here\n");
     EXPECT_EQ(told(Replace(good, "17", "\"16,5\"")), ":2: \"16,5\" is no number\n");
+    WriteFile(folder + "/codes.json", "[\n{},\n]");
+    testing::internal::CaptureStderr();
+    DesignedLists::Check(folder);
+    const std::string atStart = testing::internal::GetCapturedStderr();
+    EXPECT_TRUE(atStart.starts_with("warning: " + folder + "/codes.json:3: ")) << atStart;
+    EXPECT_EQ(std::ranges::count(atStart, '\n'), 1) << atStart;
     std::filesystem::remove(file);
     EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "activity_number"), "101");
 }

@@ -40,7 +40,11 @@ protected:
     }
 
     virtual int Port() { return server->Port(); }
-    httplib::Client Client() { return httplib::Client("127.0.0.1", Port()); }
+    httplib::Client Client() {
+        httplib::Client client("127.0.0.1", Port());
+        client.set_read_timeout(60);  // a busy machine needs long for what is large
+        return client;
+    }
     // The answer's text, or its status when that isn't 200.
     std::string Post(const std::string& path, const std::string& body, const std::string& token = "",
                      const std::string& secret = "secret") {

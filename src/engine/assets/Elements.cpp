@@ -30,7 +30,7 @@ static const std::map<std::string, Look> kLooks{
     {"grey", Look::Grey}, {"seethrough", Look::SeeThrough}, {"glow", Look::Glow}, {"blink", Look::Blink},
     {"sheen", Look::Sheen}};
 static const std::map<std::string, Vec2> kAligns{
-    {"left", {0, .5f}}, {"right", {1, .5f}}, {"top", {.5f, 1}}, {"bottom", {.5f, 0}},
+    {"center", {.5f, .5f}}, {"left", {0, .5f}}, {"right", {1, .5f}}, {"top", {.5f, 1}}, {"bottom", {.5f, 0}},
     {"top left", {0, 1}}, {"top right", {1, 1}}, {"bottom left", {0, 0}}, {"bottom right", {1, 0}}};
 
 template <class T>

@@ -97,7 +97,7 @@ TEST_F(ContentRulesTest, DrawingsHaveColoursThatAreDrawn) {
             continue;
         ++drawings;
         for (std::sregex_iterator at(text.begin(), text.end(), unknown), end; at != end; ++at)
-            ADD_FAILURE() << file.path().string() << ":" << 1 + std::count(text.begin(), (*at)[0].first, '\n') << ": " << at->str()
+            ADD_FAILURE() << file.path().string() << ":" << 1 + std::count(text.cbegin(), (*at)[0].first, '\n') << ": " << at->str()
                           << " can't be drawn; a colour is written #FFE08A";
     }
     EXPECT_GT(drawings, 500);

@@ -26,6 +26,7 @@ class ContentTest : public testing::Test {
 protected:
     void SetUp() override {
         GameModelManager::Reset();
+        Clips::Forget();
         m_warnings = WarningCount();
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
         Layouts::SetTexts(CommonUtils::SetLanguageText);
