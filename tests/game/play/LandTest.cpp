@@ -177,6 +177,7 @@ TEST_F(LandTest, TheNextLandCallsWhenTheNewFriendsStoryHasBeenTold) {
     const Vec3 friends = View::Main()->Owner().Position();
     ++player().roleLevel;
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("20"));
+    EventManager::dispatchEvent(EventType::COMPLETETASK, int{kWakeAlice});
     Frames(300);
     Scene::Find("OpenRoleDialog")->Send("ClickBtnEvent");
     int frames = 0;
