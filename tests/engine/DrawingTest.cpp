@@ -23,6 +23,7 @@
 #include "engine/draw/Reduced.h"
 #include "engine/widgets/Backdrop.h"
 #include "engine/widgets/Effects.h"
+#include "engine/widgets/Veil.h"
 #include "engine/draw/Sdl.h"
 
 namespace {
@@ -95,6 +96,24 @@ TEST_F(DrawingTest, SortingGroupsDrawTheirMembersTogether) {
     member.Owner().SetSize(Vec2(40, 40) * View::unit);
     member.SetOrder(-50);
     EXPECT_EQ(At(0, 0), kRed);
+}
+
+TEST_F(DrawingTest, ALightGlidesToItsNextPlaceButLetsTouchesThroughThereAtOnce) {
+    Object* dark = Object::Create("dark", canvas);
+    dark->SetSize({800, 600});
+    Veil& veil = dark->Add<Veil>();
+    veil.SetTint(kBlue);
+    auto isLit = [](float x) { return At(x, 0) != kBlue; };
+    auto takes = [&](float x) { return veil.TakesPoint(canvas->ToWorld({x, 0})); };
+    veil.GlideTo({Veil::Shape::Circle, {-100, 0}, {120, 120}});
+    EXPECT_TRUE(isLit(-100)) << "the first one is there from the beginning";
+    veil.GlideTo({Veil::Shape::Circle, {100, 0}, {120, 120}});
+    EXPECT_TRUE(takes(-100) && !takes(100));
+    EXPECT_TRUE(isLit(-100) && !isLit(100));
+    Frames(12);
+    EXPECT_TRUE(!isLit(-100) && isLit(100));
+    veil.SetHole(Veil::Hole{Veil::Shape::Circle, {-100, 0}, {120, 120}});
+    EXPECT_TRUE(isLit(-100) && !isLit(100)) << "a changed window waits for nothing";
 }
 
 TEST_F(DrawingTest, MasksCutWhatLiesBelowThem) {

@@ -1,5 +1,6 @@
 #include "engine/widgets/Veil.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
 
@@ -9,9 +10,33 @@ SETTINGS(Veil, throughHole, rim);
 constexpr int kPoints = 64;
 
 void Veil::SetHole(std::optional<Hole> first, std::optional<Hole> second) {
+    if (first == m_first && second == m_second)
+        return;
     m_first = first;
     m_second = second;
     Repaint();
+}
+
+Veil::Hole Veil::Seen() const {
+    Hole hole = *m_first;
+    hole.centre = hole.centre + m_away;
+    hole.size = hole.size + m_larger;
+    return hole;
+}
+
+void Veil::GlideTo(const Hole& hole) {
+    constexpr float kSeconds = 0.2f;
+    constexpr const char* kGlide = "glide";
+    const Hole before = m_first ? Seen() : hole;
+    SetHole(hole);
+    Tweens::KillId(kGlide, &Owner());
+    auto show = [this, away = before.centre - hole.centre, larger = before.size - hole.size](float part) {
+        m_away = away * part;
+        m_larger = larger * part;
+        Repaint();
+    };
+    show(1);
+    NumberTo(&Owner(), 1, 0, kSeconds, show).SetEase(Ease::OutSine).SetId(kGlide, &Owner());
 }
 
 // Below 0 inside the hole, above 0 outside, in units from its edge (a good guess for ellipses).
@@ -100,11 +125,12 @@ void Veil::Paint(Painter& painter) {
     Rect box = Owner().Box();
     if (!m_first)
         return painter.Fill(box, Color());
+    const Hole first = Seen();
     if (!m_second) {
-        PaintAround(painter, *m_first, box);
+        PaintAround(painter, first, box);
     } else {
         // Each hole gets its side of the sheet, divided in the wider gap between them.
-        Veil::Hole a = *m_first, b = *m_second;
+        Veil::Hole a = first, b = *m_second;
         Vec2 gap{std::abs(a.centre.x - b.centre.x) - (a.size.x + b.size.x) / 2,
                  std::abs(a.centre.y - b.centre.y) - (a.size.y + b.size.y) / 2};
         if (gap.x >= gap.y) {
@@ -124,7 +150,7 @@ void Veil::Paint(Painter& painter) {
     if (!rim)
         return;
     Color tint = std::exchange(painter.tint, Color());
-    PaintRim(painter, *m_first);
+    PaintRim(painter, first);
     if (m_second)
         PaintRim(painter, *m_second);
     painter.tint = tint;

@@ -14,9 +14,12 @@ public:
         Vec2 centre;  // in the veil's units
         Vec2 size;
         float corner = 0;
+        bool operator==(const Hole&) const = default;
     };
 
     void SetHole(std::optional<Hole> first, std::optional<Hole> second = {});
+    // Touches find it there at once; eyes see it glide there from where it was.
+    void GlideTo(const Hole& hole);
     bool InHole(Vec3 world) const;
     bool TakesPoint(Vec3 world) const override { return !throughHole || !InHole(world); }
     bool StopsTouch() const override { return true; }
@@ -28,5 +31,8 @@ protected:
     void Paint(Painter& painter) override;
 
 private:
+    Hole Seen() const;
+
     std::optional<Hole> m_first, m_second;
+    Vec2 m_away, m_larger;  // by which the first one is still seen elsewhere
 };

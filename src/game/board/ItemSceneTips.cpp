@@ -19,6 +19,9 @@ void ItemSceneTips::OnCreate() {
 }
 
 void ItemSceneTips::OnShow() {
+    constexpr float kComes = 0.2f;
+    m_bubble->Owner().SetAlpha(0);  // or its words would be there before a picture that has to be read
+    FadeTo(&m_bubble->Owner(), 1, kComes);
     EventManager::addEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells});
     SetType(m_type);
 }

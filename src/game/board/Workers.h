@@ -4,6 +4,8 @@
 
 #include "game/core/PlayInfo.h"
 
+class Object;
+
 // Who does the work that takes time on a board. Where players have no workers it is as it is here: somebody always finds
 // the time, and nobody is missed.
 class Workers {
@@ -17,4 +19,7 @@ public:
     // His work is carried to another cell.
     virtual void Move(const Rec<WorkerInfo>& /*worker*/, const std::string& /*cell*/) {}
     virtual void Release(const Rec<WorkerInfo>& /*worker*/) {}
+
+    // Who is seen at work on an item goes softly, also when that is gone in this very frame.
+    static void Leave(Object* worker);
 };

@@ -238,7 +238,7 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
             m_places.push_back(near->Position());
     if (!CanMerge(step, m_places.size()))
         return false;
-    ShowHole();
+    ShowHole(true);
     bool carries = start != end;
     showIcon->At<Image>("item").SetPicture(carries ? ItemRows::IconOf(step.itemId) : "");
     m_IenumerHander = Start(ShowHandGuide());
@@ -251,10 +251,10 @@ void GuideDlg::ShowAround(Cell cell) {
     if (Object* item = ItemAt(cell))
         for (auto* panel : item->AllDown<ItemPanel>())
             m_places.push_back(panel->Owner().Position());
-    ShowHole();
+    ShowHole(true);
 }
 
-void GuideDlg::ShowHole() {
+void GuideDlg::ShowHole(bool isNew) {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (Vec3 world : m_places) {
         Vec2 place = m_veil->Owner().ToLocal(world);
@@ -264,7 +264,8 @@ void GuideDlg::ShowHole() {
     constexpr float kAround = 110, kThing = 70;  // half as large
     m_shown = Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Grown(kThing, kThing);
     Vec2 size = high - low + Vec2(2 * kAround, 2 * kAround);
-    m_veil->SetHole(Veil::Hole{Veil::Shape::Circle, (low + high) * 0.5f, size});
+    const Veil::Hole hole{Veil::Shape::Circle, (low + high) * 0.5f, size};
+    isNew ? m_veil->GlideTo(hole) : m_veil->SetHole(hole);
 }
 
 bool GuideDlg::IsInSight(const GuideStep& step) const {
@@ -273,8 +274,8 @@ bool GuideDlg::IsInSight(const GuideStep& step) const {
 }
 
 void GuideDlg::OnUpdate() {
-    if (const Vec2 size = Owner().Size(); std::exchange(m_size, size) != size && !m_places.empty())
-        ShowHole();
+    if (!m_places.empty())
+        ShowHole(false);  // it stays on the land, whatever the camera and the window do
     const GuideStep* step = Current();
     if (!step || m_place.Running() || m_next.Running() || IsInSight(*step))
         m_reached = Clock::Time();
@@ -284,10 +285,15 @@ void GuideDlg::OnUpdate() {
 
 void GuideDlg::ShowBox(const GuideStep& step) {
     constexpr Vec2 kRim{50, 30};
+    constexpr float kGrows = 0.2f;
     const Vec2 size = step.Paper();
     auto paper = Owner().Find("box/paper"), title = Owner().Find("box/title");
-    paper->SetSize(size);
-    paper->SetLocalPosition({0, size.y / 2 - GuideStep::kFoot});
+    SizeTo(paper, size, kGrows).SetEase(Ease::OutSine);
+    MoveLocalY(paper, size.y / 2 - GuideStep::kFoot, kGrows).SetEase(Ease::OutSine);
+    for (const auto& words : {paper->Find("text"), title}) {
+        words->SetAlpha(0);
+        FadeTo(words, 1, kGrows).SetDelay(kGrows / 2);  // when there is room for them
+    }
     paper->Find("text")->SetSize(size - kRim);
     paper->At<Label>("text").SetText(Texts::WithSprites(step.textId) + (step.moreId ? "\n" + Texts::Of(step.moreId) : ""));
     title->SetActive(step.titleId != 0);

@@ -56,7 +56,7 @@ private:
     bool ShowStep(const GuideStep& step);
     bool ShowMove(const GuideStep& step);
     void ShowAround(Cell cell);
-    void ShowHole();
+    void ShowHole(bool isNew);
     bool IsInSight(const GuideStep& step) const;
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
@@ -68,8 +68,7 @@ private:
 
     Vec3 m_start, m_end;
     std::vector<Vec3> m_places;  // what is seen through the hole,
-    Rect m_shown;                // and the part of the screen that it takes,
-    Vec2 m_size;                 // whose size may change
+    Rect m_shown;                // and the part of the screen that it takes
     const GuideStep* m_aimed = nullptr;  // the camera has been moved for this one
     Ref<Veil> m_veil = Child("veil");
     Ref<Object> showIcon = Child("hand");

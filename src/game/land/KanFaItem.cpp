@@ -12,6 +12,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/Workers.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -223,20 +224,9 @@ void KanFaItem::UpdateSortOrder(int index) {
     workSpineAni->SetOrder(sprite->Order() + 1);
 }
 
-// He stays for that moment also when what he has worked on is gone.
-static void Leave(Figure& figure, Object& board) {
-    constexpr float kSeconds = 0.18f, kSmaller = 0.6f;
-    Object* worker = &figure.Owner();
-    figure.paused = true;
-    worker->SetParent(&board);
-    FadeTo(worker, 0, kSeconds);
-    ScaleTo(worker, worker->LocalScale() * kSmaller, kSeconds);
-    worker->Destroy(kSeconds);
-}
-
 void KanFaItem::FreeWorker() {
     if (workSpineAni)
-        Leave(*std::exchange(workSpineAni, nullptr), *Owner().Parent());
+        Workers::Leave(&std::exchange(workSpineAni, nullptr)->Owner());
     m_kanFaSateInfo->workerId = -1;
     FellingItem::FreeWorker();
 }

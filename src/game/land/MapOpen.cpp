@@ -98,17 +98,12 @@ void MapOpen::OnFriendCame(const EventData&) {
     Start(GoOn());
 }
 
-// What waits for its turn, such as the friend's story, may come any moment and call the camera back.
-static double Quiet() {
-    constexpr double kUsual = 1, kUntilItComes = 4;
-    auto queue = Scene::Find<PopupQueue>();
-    return queue && !queue->DliListIsNull() ? kUntilItComes : kUsual;
-}
-
-// Only when all has been told, and nothing follows at once, may the next area call the camera.
+// Only when all has been told, and nothing is about to follow, may the next area call the camera. A story waits for the last coin.
 Task MapOpen::GoOn() {
-    for (double since = Clock::Time(); Clock::Time() < since + Quiet(); co_await NextFrame())
-        if (PopupQueue::MapCovered())
+    constexpr double kQuiet = 1;
+    const Ref<PopupQueue> queue = Scene::Find<PopupQueue>();
+    for (double since = Clock::Time(); Clock::Time() < since + kQuiet; co_await NextFrame())
+        if (PopupQueue::MapCovered() || (queue && !queue->DliListIsNull()))
             since = Clock::Time();
     --m_busy;
     ShowMarkers();

@@ -5,6 +5,7 @@
 #include "engine/draw/Window.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/EventManager.h"
+#include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -163,6 +164,34 @@ TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
     EXPECT_EQ(View::Main()->Owner().Position(), friends);
     Frames(240);
     EXPECT_NE(View::Main()->Owner().Position(), friends) << "then the land calls";
+}
+
+// Who waits for the last coin of the reward
+TEST_F(LandTest, TheNextLandCallsWhenTheNewFriendsStoryHasBeenTold) {
+    constexpr int kWakeAlice = 2140;
+    player().nengLiang = area->needMagic;
+    player().roleLevel = area->needRole - 1;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    TaskModel::Instance().CreateTaskInfo(kWakeAlice);
+    TaskModel::Instance().taskStateDic.Get(kWakeAlice)->completeTime = 1;
+    const Vec3 friends = View::Main()->Owner().Position();
+    ++player().roleLevel;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("20"));
+    EventManager::dispatchEvent(EventType::COMPLETETASK, int{kWakeAlice});
+    Frames(300);
+    Scene::Find("OpenRoleDialog")->Send("ClickBtnEvent");
+    int frames = 0;
+    for (; frames < 600 && !Scene::Find("StroyDialogNew"); ++frames) {
+        Frames(1);
+        ASSERT_EQ(View::Main()->Owner().Position(), friends) << frames;
+    }
+    EXPECT_GT(frames, 60);
+    while (auto story = Scene::Find("StroyDialogNew")) {
+        Tap(story->Position());
+        Frames(30);
+    }
+    Frames(240);
+    EXPECT_NE(View::Main()->Owner().Position(), friends);
 }
 
 TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {

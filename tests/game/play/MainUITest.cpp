@@ -30,6 +30,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/letters/Letterbox.h"
+#include "game/player/start/LoadTipsModel.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
@@ -53,6 +54,22 @@ protected:
 
     GameData& game = GameData::Instance();
 };
+}
+
+TEST_F(MainUITest, TheTipOnArrivalLeavesTheBoardFreeAndGoesWithTheFirstTouch) {
+    for (bool plays : {false, true}) {
+        LoadTipsModel::Instance().begun = 90118;
+        Enter();
+        Play(1);
+        auto tip = Ref(Scene::Find("Canvas/loadTip").Get());
+        ASSERT_TRUE(tip && tip->Shown());
+        EXPECT_GT(tip->LocalPosition().y, 200);
+        EXPECT_LT(tip->Size().x, 640) << "between the buttons at the sides";
+        if (plays)
+            Tap(Grid::Centre({0, 0}));
+        Play(0.5f);
+        EXPECT_EQ(tip, plays ? nullptr : tip.Get());
+    }
 }
 
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {

@@ -4,6 +4,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/Workers.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -75,7 +76,7 @@ void FarmItem::ShowState() {
     if (state == State::Growing || state == State::Clearing)
         ShowClock();
     if (state != State::Clearing && m_worker)
-        m_worker->Destroy();
+        Workers::Leave(std::exchange(m_worker, nullptr));
     else if (state == State::Clearing && !m_worker)
         m_worker = ProducerLook::AddWorker(&Owner(), {0.5f, -0.22f});
     bool ready = state == State::Ripe || state == State::Cleared;

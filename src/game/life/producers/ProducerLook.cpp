@@ -11,6 +11,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
+#include "game/board/Workers.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Scenery.h"
 #include "game/life/producers/ProducerItem.h"
@@ -123,9 +124,9 @@ void ProducerLook::Invite(bool on) {
 }
 
 void ProducerLook::ShowWorker(bool shown) {
-    if (!shown)
-        return End(m_worker);
-    if (m_worker)
+    if (!shown && m_worker)
+        Workers::Leave(std::exchange(m_worker, nullptr));
+    if (!shown || m_worker)
         return;
     m_worker = AddWorker(Owner().Parent(), {0.95f, -0.95f});
     auto group = Owner().Get<SortingGroup>();

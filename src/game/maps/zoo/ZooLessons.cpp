@@ -12,6 +12,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
@@ -79,14 +80,15 @@ public:
 private:
     void Hear(bool on);
     Task ShowStep();
-    void ShowHole();
+    void ShowHole(bool isNew);
     void ShowHand();
     void OnTaken(const EventData&);
     void OnPutDown(const EventData& merged);
+    Task GoOn();
 
     Vec3 m_start, m_end;
-    Vec2 m_size;  // of the screen, which may change
     double m_touched = 0, m_begun = 0;
+    TaskRef m_next;
     Ref<Object> m_hand = Child("hand");
 };
 
@@ -108,15 +110,25 @@ static Object* StartOf(const FirstMerge& merge) {
     return item ? item : ItemAt(merge.orFrom);
 }
 
+static bool IsOver() { return Zoo().zooGuide >= int(std::size(kMerges)); }
+
 // Who has merged those animals already knows how.
+static bool CanMerge() {
+    const FirstMerge* merge = IsOver() ? nullptr : &kMerges[Zoo().zooGuide];
+    return merge && StartOf(*merge) && ItemAt(merge->to);
+}
+
+static void EndMerges() {
+    Zoo().zooGuide = int(std::size(kMerges));
+    RoleData::SaveRoleData();
+    TellOfChest();
+}
+
 static Object* OpenMerge() {
-    if (!InTheZoo() || Zoo().zooGuide >= int(std::size(kMerges)))
+    if (!InTheZoo() || IsOver())
         return nullptr;
-    const FirstMerge& merge = kMerges[Zoo().zooGuide];
-    if (!StartOf(merge) || !ItemAt(merge.to)) {
-        Zoo().zooGuide = int(std::size(kMerges));
-        RoleData::SaveRoleData();
-        TellOfChest();
+    if (!CanMerge()) {
+        EndMerges();
         return nullptr;
     }
     Object* panel = Layouts::Create("ZooGuidePanel", Scene::Find("Canvas"));
@@ -141,26 +153,28 @@ Task ZooGuidPanel::ShowStep() {
         co_return Owner().Destroy();
     m_start = item->Position();
     m_end = target->Position();
-    ShowHole();
-    At<Label>("box/text").SetText(Texts::Of(merge.text));
+    ShowHole(true);
+    auto& words = At<Label>("box/text");
+    words.SetText(Texts::Of(merge.text));
+    FadeTo(&words.Owner(), 0, 0.2f).From();
     FadeTo(&Owner(), 1, 0.3f);
     ShowHand();
     m_begun = Clock::Time();
 }
 
-void ZooGuidPanel::ShowHole() {
+void ZooGuidPanel::ShowHole(bool isNew) {
     constexpr float kAround = 125;
     const Vec2 start = Owner().ToLocal(m_start), end = Owner().ToLocal(m_end);
     const Vec2 size(std::abs(end.x - start.x) + 2 * kAround, std::abs(end.y - start.y) + 2 * kAround);
-    At<Veil>("veil").SetHole(Veil::Hole{Veil::Shape::Circle, (start + end) * 0.5f, size});
+    const Veil::Hole hole{Veil::Shape::Circle, (start + end) * 0.5f, size};
+    isNew ? At<Veil>("veil").GlideTo(hole) : At<Veil>("veil").SetHole(hole);
 }
 
 // Whoever finds no way on has it done for them.
 void ZooGuidPanel::TapDark() {
     constexpr double kPatience = 4;
-    const FirstMerge& merge = kMerges[Zoo().zooGuide];
-    if (Object* item = StartOf(merge); item && m_begun > 0 && Clock::Time() - m_begun > kPatience)
-        item->Get<BaseMoveCtl>()->CarryTo(merge.to);
+    if (m_begun > 0 && Clock::Time() - m_begun > kPatience && CanMerge())
+        StartOf(kMerges[Zoo().zooGuide])->Get<BaseMoveCtl>()->CarryTo(kMerges[Zoo().zooGuide].to);
 }
 
 void ZooGuidPanel::ShowHand() {
@@ -178,8 +192,10 @@ void ZooGuidPanel::OnTaken(const EventData&) {
 // Somebody who has put the animal down beside the others is shown again.
 void ZooGuidPanel::OnUpdate() {
     constexpr double kPatience = 3;
-    if (const Vec2 size = Owner().Size(); std::exchange(m_size, size) != size && m_begun > 0)
-        ShowHole();
+    if (m_start != m_end)
+        ShowHole(false);  // it stays on the land, whatever the camera and the window do
+    if (m_next.Running())
+        return;
     if (Touches::Count() > 0)
         m_touched = Clock::Time();
     else if (m_touched > 0 && !m_hand->Active() && Clock::Time() - m_touched > kPatience)
@@ -187,15 +203,23 @@ void ZooGuidPanel::OnUpdate() {
 }
 
 void ZooGuidPanel::OnPutDown(const EventData& merged) {
-    if (!merged.data.To<bool>() || Owner().Dying())
+    if (!merged.data.To<bool>() || Owner().Dying() || m_next.Running())
         return;
     ++Zoo().zooGuide;
     RoleData::SaveRoleData();
+    m_begun = 0;
+    m_next = Start(GoOn());
+}
+
+// When one has seen what came of it
+Task ZooGuidPanel::GoOn() {
+    constexpr float kLook = 1, kFade = 0.18f;
+    co_await Seconds(kLook);
+    if (CanMerge())
+        co_return void(Start(ShowStep()));
+    Drawing::GoOver(kFade);
     Owner().Destroy();
-    if (Zoo().zooGuide < int(std::size(kMerges)))
-        TeachMerging();
-    else
-        TellOfChest();
+    EndMerges();
 }
 
 // What follows is pointed out where it stands.

@@ -17,53 +17,22 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/avatars/HeadSculptureUI.h"
-#include "game/player/start/LoadTipsModel.h"
+#include "game/player/display/LoadTip.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/TestCtl.h"
-#include "game/ui/UITipsManager.h"
 
 COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenGoldShop, ClickHeadBtn);
 
-// Whether there is something to tap behind it, on the display or on the map.
-static bool HidesButton(const Object& tip) {
-    auto placeOf = [](const Object& thing) {
-        Vec2 size = thing.Size() * thing.WorldScale(), middle = thing.Position().XY();
-        return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
-    };
-    return std::ranges::any_of(Scene::FindAll<Button>(), [&, place = placeOf(tip)](const Button* button) {
-        return button->Owner().Shown() && placeOf(button->Owner()).Touches(place);
-    });
-}
-
-// What the way here was too short to read. Whoever tells a story or opens something covers it.
-static void ShowTip(Object& display) {
-    constexpr float kSeconds = 5, kFades = 0.5f;
-    const int text = std::exchange(LoadTipsModel::Instance().begun, 0);
-    Object* tip = text && !PopupQueue::MapCovered() ? UITipsManager::ShowTextTips(Texts::Of(text), kSeconds) : nullptr;
-    if (!tip)
-        return;
-    tip->SetName("loadTip");
-    constexpr float kAbove = 236, kBelow = -226, kOverButtons = -124;  // in the middle, most maps have things to do
-    for (float height : {kAbove, kBelow, kOverButtons, kAbove}) {
-        tip->SetLocalPosition({0, height});
-        if (!HidesButton(*tip))
-            break;
-    }
-    tip->SetSiblingIndex(display.SiblingIndex() + 1);
-    FadeTo(tip, 0, kFades).SetDelay(kSeconds - kFades);
-}
-
 void BaseMainUI::OnShow() {
     Hear(true);
-    After(&Owner(), 0.5f, [this] { ShowTip(Owner()); });
+    After(&Owner(), 0.5f, [this] { LoadTip::Show(Owner()); });
     OnShowVersionPanel({EventType::SHOWVERSIONPANEL, {}});
     After(&Owner(), 0, TestCtl::Open);
     Start(Pulse());
