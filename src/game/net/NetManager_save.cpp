@@ -93,7 +93,7 @@ void NetManager::SettleCloud() {
 
 void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
     if (taken) {
-        PlayMarks::RecallOwn();
+        PlayMarks::In(document).RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
         PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));

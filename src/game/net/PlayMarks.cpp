@@ -69,9 +69,9 @@ void PlayMarks::Leave() {
 
 int64_t PlayMarks::Own() { return Store::Int64(kOwn); }
 
-void PlayMarks::RecallOwn() {
-    const int64_t own = Store::Int64(Store::Text(kOwnName));
-    own ? Store::SetInt(kOwn, own) : Store::Delete(kOwn);
+void PlayMarks::RecallOwn() const {
+    auto own = m_times.find(Store::Text(kOwnName));
+    own == m_times.end() ? Store::Delete(kOwn) : Store::SetInt(kOwn, own->second);
 }
 
 void PlayMarks::GiveUp(bool isOwnStory) const {

@@ -28,8 +28,8 @@ public:
     static void Leave();
     // The last one that the progress here goes on from
     static int64_t Own();
-    // Another progress was taken over, which may hold some of this device's play.
-    static void RecallOwn();
+    // The progress with these was taken over, which may hold some of this device's play.
+    void RecallOwn() const;
 
     // The progress here goes on in place of that with these marks. Who gives up a version of their own story does so for all their
     // devices: it passes for one that goes on from there. Somebody else's mustn't, also where both began as one.
