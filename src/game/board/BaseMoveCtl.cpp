@@ -138,7 +138,8 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
         return;
     m_clicktime = Clock::Time();
     _onMouseDown = true;
-    m_pointedAt = IsPointedAt();
+    auto arrow = Owner().Find("jianTou");
+    m_pointedAt = arrow && arrow->Alpha() > 0;
     m_lastPos = touch.screen;
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
         co_await Seconds(0.6f);
@@ -209,6 +210,7 @@ bool BaseMoveCtl::Near(const Touch& touch) const {
 void BaseMoveCtl::LongClick() {
     if (!m_itemInfo || !MayShowTips())
         return;
+    m_pointedAt |= IsPointedAt();
     ItemTipsObjt = ItemShowTips::Open(m_itemInfo->itemId, Owner().Position(), m_itemFactory);
     islongclick = ItemTipsObjt;
     if (islongclick)
@@ -216,9 +218,7 @@ void BaseMoveCtl::LongClick() {
 }
 
 bool BaseMoveCtl::IsPointedAt() const {
-    auto arrow = Owner().Find("jianTou");
-    return (arrow && arrow->Alpha() > 0) ||
-           std::ranges::any_of(Scene::FindAll<GuideBase>(), [this](const GuideBase* lesson) { return lesson->PointsAt(Owner()); });
+    return std::ranges::any_of(Scene::FindAll<GuideBase>(), [this](const GuideBase* lesson) { return lesson->PointsAt(Owner()); });
 }
 
 void BaseMoveCtl::StopLongClick() {

@@ -67,7 +67,7 @@ protected:
     virtual bool MayDrag() const;
     virtual bool MayShowTips() const { return !m_tileInfo->limit; }
     virtual void TipsClosed() {}                          // the finger has left what it rested on
-    virtual bool IsPointedAt() const;                     // something says that it is to be tapped
+    virtual bool IsPointedAt() const;                     // a lesson says that it is to be tapped
     virtual bool AsksForWildcard(const Merge& merge) const;  // before it is used up
     virtual void DragEventFun() {}                        // in every frame in which it is carried
     virtual bool MayDrop() const { return true; }         // where it is now
@@ -142,7 +142,7 @@ private:
     bool m_lifted = false;       // has taken it up,
     bool isMove = false;         // and carries it.
     bool islongclick = false;    // It rests on the item instead, whose family is shown.
-    bool m_pointedAt = false;    // It was to be tapped when the press began.
+    bool m_pointedAt = false;    // An arrow was over it when the press began, or a lesson asks for it.
     TaskRef m_longPress;
     Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it
 };
