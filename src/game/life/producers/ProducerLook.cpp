@@ -1,5 +1,7 @@
 #include "game/life/producers/ProducerLook.h"
 
+#include <algorithm>
+
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -154,12 +156,13 @@ void ProducerLook::ShowStars(int count, float next) {
     }
 }
 
-// Up to three of them lie before it.
+// Up to three of them lie before it. A number stands where all are alike, or it would promise so many of the first.
 void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
     if (itemIds.empty())
         return;
     auto icon = [&](size_t i) { return ItemRows::IconOf(itemIds[i % itemIds.size()]); };
-    ShowBubble(icon(0), "×" + ToText(int(itemIds.size())), ItemSceneTips::Gift, false);
+    const bool alike = std::ranges::count(itemIds, itemIds.front()) == std::ssize(itemIds);
+    ShowBubble(icon(0), alike ? "×" + ToText(int(itemIds.size())) : "", ItemSceneTips::Gift, false);
     size_t shown = 0;
     for (Object* good : Owner().Find("ready")->Children())
         if (good->Name() == "good")
