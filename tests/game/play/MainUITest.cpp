@@ -329,6 +329,7 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     Enter();
     EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2") << "the card is there before the rabbit";
     ItemCreateManager::Instance()->CreateItemByPosition("310", {});
+    TaskModel::Instance().taskStateDic.Get(kFarther)->completeTime = 0;  // it lay there before the wish
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
     EXPECT_EQ(says(kFarther), Texts::Of(99800));
     const std::string cell = GlobalManager::mainMapCtl().idleList.front()->localPos;

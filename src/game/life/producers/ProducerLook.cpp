@@ -163,6 +163,7 @@ void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
     auto icon = [&](size_t i) { return ItemRows::IconOf(itemIds[i % itemIds.size()]); };
     const bool alike = std::ranges::count(itemIds, itemIds.front()) == std::ssize(itemIds);
     ShowBubble(icon(0), alike ? "×" + ToText(int(itemIds.size())) : "", ItemSceneTips::Gift, false);
+    m_bubble->Find("bubble/sky")->SetActive(ItemRows::GetItemInfoById(itemIds.front())->isZoo == 1);  // some animals are white
     size_t shown = 0;
     for (Object* good : Owner().Find("ready")->Children())
         if (good->Name() == "good")
@@ -173,12 +174,17 @@ void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
 static bool IsSmall(const Object& thing) { return !thing.Get<ProducerItem>() && !thing.Get<Scenery>(); }
 
 void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type, bool staysForLong) {
+    constexpr float kAboveCount = 17, kMiddle = 8, kAlone = 1.35f;
     if (!m_bubble)
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
     m_bubble->At<Label>("bubble/count").SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
     m_bubble->Get<Collider>()->GiveWayTo(staysForLong ? IsSmall : nullptr);
-    m_bubble->At<Image>("bubble/icon").SetPicture(picture);
+    m_bubble->Find("bubble/sky")->SetActive(false);
+    Image& icon = m_bubble->At<Image>("bubble/icon");
+    icon.SetPicture(picture);
+    icon.Owner().SetLocalPosition({0, count.empty() ? kMiddle : kAboveCount});
+    icon.Owner().SetLocalScale(count.empty() ? kAlone : 1);
 }
 
 void ProducerLook::HideBubble() { End(m_bubble); }

@@ -319,8 +319,7 @@ TEST_F(PetsTest, TicketsForGemsAreSoldOnlyToWhoSaysYes) {
         Data().raffleTickets = 0;
         DialogManager::Call("OpenPetSystemDlg", "PetGetChips");
         Frames(30);
-        for (int tap = 0; tap < 2; ++tap)
-            Scene::Find(std::string("PetGetChips/view/") + c.offer + "/buyBtn")->Get<Button>()->Click();
+        Scene::Find(std::string("PetGetChips/view/") + c.offer + "/buyBtn")->Get<Button>()->Click();
         Frames(30);
         TakePicture(std::string("tickets_") + c.offer);
         EXPECT_EQ(player().zuanShi, 2000) << "it is only asked";

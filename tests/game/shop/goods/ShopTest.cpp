@@ -93,6 +93,7 @@ TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
 
 TEST_F(ShopTest, ADoubleTapBuysOneOfWhatIsDear) {
     struct Case { const char* item; int price, frames, bought; };
+    player().roleLevel = 4;  // whose things are on sale
     for (const Case& c : {Case{"280", 800, 9, 1}, {"280", 800, 30, 2}, {"1900", 20, 9, 2}}) {
         SetPurse(5000, 0);
         OpenShop(c.price > 100 ? DialogShop::Others : DialogShop::Materials);
