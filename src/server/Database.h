@@ -47,6 +47,7 @@ private:
         bool done = false;
     };
     void Begin();
+    void LeaveJournal(bool leaves);
     void TurnFromWal();
     void Do(const char* sql);
     using Neighbours = std::array<std::pair<dev_t, ino_t>, 2>;
