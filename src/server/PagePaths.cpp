@@ -11,7 +11,7 @@ struct PageText {
     std::string language;  // by its country, as in the news
     std::string lang, title;
     std::vector<std::string> text;
-    std::string keeper;  // stands before their name; none where it isn't told
+    std::string keeper;  // tells who runs the server; only where somebody wants to know it
     RECORD(PageText, language, lang, title, text, keeper);
 };
 }
@@ -28,7 +28,7 @@ static ApiPath::Work Page(ApiCall& call) {
     if (text == texts.end())
         text = texts.begin();
     if (const std::string& keeper = call.api.settings.keeper; text != texts.end() && !text->keeper.empty() && !keeper.empty())
-        text->text.push_back(text->keeper + " " + Plain(keeper));
+        text->text.push_back(Replace(text->keeper, "|keeper|", Plain(keeper)));
     ApiAnswer page{"", "text/html; charset=utf-8"};
     if (texts.empty() || !ReadFile(call.api.settings.content + "/page.html", page.body))
         page.status = 404;
