@@ -213,10 +213,7 @@ static void PutAside(const std::string& database) {
 void Restore(const std::string& database, const std::string& backup) {
     if (RunningServer::Of(database))
         throw Trouble(database, "a server has it open. Make a backup, then stop it");
-    fs::path place = fs::weakly_canonical(fs::absolute(database));
-    while (fs::is_symlink(place))  // what it leads to is missing
-        place = fs::weakly_canonical(place.parent_path() / fs::read_symlink(place));
-    const std::string file = place, folder = place.parent_path();
+    const std::string file = Database::PlaceOf(database), folder = fs::path(file).parent_path();
     struct stat found {};
     if (stat(folder.c_str(), &found) != 0)
         throw Trouble(folder, "it is missing. The server makes it: start it once, and look whether the players are back."

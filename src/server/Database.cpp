@@ -7,11 +7,14 @@
 
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
 #include <iterator>
 #include <stdexcept>
 #include <utility>
 
 #include "engine/core/Log.h"
+
+namespace fs = std::filesystem;
 
 // How the file has grown. A new step goes to the end, for files that have the others already.
 static const char* const kSteps[] = {
@@ -144,6 +147,13 @@ Database::Neighbours Database::NeighboursOf(const std::string& file) {
     return {find("-wal"), find("-shm")};
 }
 
+std::string Database::PlaceOf(const std::string& file) {
+    fs::path place = fs::weakly_canonical(fs::absolute(file));
+    while (fs::is_symlink(place))  // what it leads to is missing
+        place = fs::weakly_canonical(place.parent_path() / fs::read_symlink(place));
+    return place;
+}
+
 bool Database::HasMoved() {
     int hasMoved = 0;
     sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
@@ -166,9 +176,10 @@ void Database::LeavePlace() {
 
 // SQLite would begin a new file, and clear the journal of the one that is gone, which may only have been moved. Whoever only
 // reads clears it, too.
-static void CheckIsThere(const std::string& file) {
-    if (HasBytes(file))
+static void CheckIsThere(const std::string& name) {
+    if (name.empty() || HasBytes(name))
         return;
+    const std::string file = Database::PlaceOf(name);
     if (access((file + ".new").c_str(), F_OK) == 0)
         throw std::runtime_error("a backup was only half brought back. Restore it once more");
     if (HasBytes(file + "-wal"))

@@ -29,6 +29,8 @@ public:
     void OpenCopy(const std::string& file);
     // As it is: nothing is made or upgraded.
     void OpenToRead(const std::string& file);
+    // Where a file lies, or would lie, to which a link may lead. Its journal is there, too.
+    static std::string PlaceOf(const std::string& file);
     // What lies in the journal beside a file that nobody has open goes into the file, and the journal with it.
     static void BringHome(const std::string& file);
     // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.

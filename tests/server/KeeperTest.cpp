@@ -301,9 +301,9 @@ static int Players(const std::string& file, const std::string& journal) {
 }
 
 TEST_F(KeeperTest, WhereverARestoreIsKilledNothingIsLostAndItCanBeDoneAgain) {
-    const std::string data = folder + "/data", kept = folder + "/kept", moved = data + "/moved.db";
+    const std::string data = folder + "/data", kept = folder + "/kept", file = data + "/server.db", moved = data + "/moved.db";
     std::filesystem::create_directory(data);
-    settings.database = data + "/server.db";
+    std::filesystem::create_symlink(file, settings.database);
     Run();
     SignIn("anna");
     Stop();
@@ -335,7 +335,7 @@ TEST_F(KeeperTest, WhereverARestoreIsKilledNothingIsLostAndItCanBeDoneAgain) {
             std::filesystem::copy(kept, data);
             EXPECT_EQ(Told("cd " + data + "; " + beginning), "");
             KillBefore(call, {SERVER, "--database", settings.database, "restore", backup});
-            isHalfDone = std::filesystem::exists(settings.database + ".new");
+            isHalfDone = std::filesystem::exists(file + ".new");
             Command("restore " + folder + "/misspelt.db");
             try {  // the service starts
                 Database database;
@@ -347,7 +347,7 @@ TEST_F(KeeperTest, WhereverARestoreIsKilledNothingIsLostAndItCanBeDoneAgain) {
             EXPECT_GE(most(), players) << "after a start";
             EXPECT_EQ(Command("restore " + backup), "Done.");
             EXPECT_GE(most(), players) << "after the next restore";
-            EXPECT_EQ(Players(settings.database, settings.database + "-wal"), 1);
+            EXPECT_EQ(Players(file, file + "-wal"), 1);
         }
     }
 }
