@@ -22,12 +22,6 @@ static std::runtime_error Trouble(const std::string& file, const std::string& wh
     return std::runtime_error(file + ": " + what);
 }
 
-static bool HasBytes(const std::string& file) {
-    std::error_code isMissing;
-    const uintmax_t size = fs::file_size(file, isMissing);
-    return !isMissing && size > 0;
-}
-
 namespace {
 // An open file or folder.
 class Handle {

@@ -160,7 +160,7 @@ bool Database::HasMoved() {
     return hasMoved;
 }
 
-static bool HasBytes(const std::string& file) {
+bool HasBytes(const std::string& file) {
     struct stat found{};
     stat(file.c_str(), &found);
     return found.st_size > 0;

@@ -17,6 +17,9 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
+// False also when there is no such file.
+bool HasBytes(const std::string& file);
+
 // The server's one file. Whatever goes wrong with it throws.
 class Database {
 public:
