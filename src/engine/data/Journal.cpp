@@ -12,10 +12,15 @@ bool Journal::DiskHas(int64_t bytes, const std::string& path) {
     return error || room.available >= uintmax_t(bytes);
 }
 
-bool Journal::BringHome(sqlite3* file) {
+// The pages that were in it, or -1
+static int Home(sqlite3* file) {
     int pages = 0, home = 0;
-    return sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &home) == SQLITE_OK && pages == home;
+    const int result = sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &home);
+    return result == SQLITE_OK && pages == home ? pages : -1;
 }
+
+bool Journal::BringHome(sqlite3* file) { return Home(file) >= 0; }
+bool Journal::GiveWay(sqlite3* file) { return Home(file) > 0; }
 
 static int FreePages(sqlite3* file) {
     int pages = 0;

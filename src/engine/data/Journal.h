@@ -16,6 +16,8 @@ public:
 
     // Into the file; the next write begins a new one. False when the disk refuses.
     static bool BringHome(sqlite3* file);
+    // The same for a write that was refused. False when that finds no more room than before.
+    static bool GiveWay(sqlite3* file);
     // Makes room for both where it has been used up and the disk has plenty. It is there once the journal has been brought home.
     static void KeepRoom(sqlite3* file);
     // Once it is home: it counts for nothing from now on, whatever file it lies beside, and keeps its room.

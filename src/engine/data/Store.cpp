@@ -397,7 +397,7 @@ static std::string TryAll(const Changes& changes) {
 // What the disk refuses may find room in the journal, once that has gone into the file.
 static std::string PutAll(const Changes& changes) {
     const std::string why = TryAll(changes);
-    return why.empty() || !Journal::BringHome(State().file) ? why : TryAll(changes);
+    return why.empty() || !Journal::GiveWay(State().file) ? why : TryAll(changes);
 }
 
 // On a thread of its own: the next writes don't wait for it. What a write has left in the journal outlives a loss of power with
