@@ -107,10 +107,11 @@ static void TellWay(const BaseItem& item, const std::string& itemId, Vec3 end) {
     constexpr float kStays = 1.8f, kInside = 0.12f, kSize = 0.14f;  // of the view's height
     const Rect view = View::ShownNow(), seen{view.x, view.y, view.w, view.h * (1 - MapSigns::counters)};
     const Rect inner = seen.Grown(-kInside * view.h, -kInside * view.h);
-    const Vec2 middle = seen.Centre(), way = end.XY() - middle;
+    const Vec2 middle = view.Centre(), way = end.XY() - middle;
     if (seen.Holds(end.XY()) || !view.Holds(item.Owner().Position().XY()))
         return;
-    const float reach = std::min(inner.w / 2 / std::max(std::abs(way.x), 0.01f), inner.h / 2 / std::max(std::abs(way.y), 0.01f));
+    const float high = way.y > 0 ? inner.y + inner.h - middle.y : middle.y - inner.y;
+    const float reach = std::min(inner.w / 2 / std::max(std::abs(way.x), 0.01f), high / std::max(std::abs(way.y), 0.01f));
     const Vec2 place = BesideCards(middle, way * reach, kSize * view.h, view);
     for (const Object* other : item.Owner().Parent()->Children())
         if (other->Name() == "ItemWent" && (other->Position().XY() - place).Length() < kInside * view.h)

@@ -135,6 +135,12 @@ void LandAreas::Open(const Cells& cells, const Cells& clouded) {
     PartClouds(clouded, middle);
 }
 
+static std::vector<Cell> PlacesOf(const LandAreas::Cells& cells) {
+    std::vector<Cell> places;
+    std::ranges::transform(cells, std::back_inserter(places), [](const auto& row) { return Cell::Of(row->localPos); });
+    return places;
+}
+
 void LandAreas::OpenMapByType(int type) {
     waitOpenMapTypes.erase(type);
     Open(CellsOf(type), UnderCloudsOf(type));
@@ -149,6 +155,7 @@ void LandAreas::OpenCells(const Cells& cells) {
 }
 
 void LandAreas::Refresh(int type) {
+    const auto clouds = m_fog->CloudsAround(PlacesOf(CellsOf(type)));
     Cells open;
     for (const auto& row : CellsOf(type)) {
         int state = Board().Map().m_openDic.Has(row->localPos) ? hidden : StateOf(*row);
@@ -157,6 +164,7 @@ void LandAreas::Refresh(int type) {
         else if (state != hidden)
             ShowWaiting(*row, state);
     }
+    m_fog->GrowThinFrom(clouds);
     OpenCells(open);
 }
 
@@ -165,12 +173,6 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
     Cells cells = CellsOf(type);
     std::ranges::copy_if(CellsOf(0), std::back_inserter(cells), [=](const auto& row) { return row->tileSubType == type; });
     return cells;
-}
-
-static std::vector<Cell> PlacesOf(const LandAreas::Cells& cells) {
-    std::vector<Cell> places;
-    std::ranges::transform(cells, std::back_inserter(places), [](const auto& row) { return Cell::Of(row->localPos); });
-    return places;
 }
 
 // Each begins as it was seen; the neighbours' grow thin.

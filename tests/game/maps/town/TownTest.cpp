@@ -540,6 +540,7 @@ TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
     Object* fountain = ItemCreateManager::Instance()->GetItemByItemId("390");
     ASSERT_TRUE(fountain);
     Ref<Sprite> look = fountain->Get<Sprite>();
+    std::erase(player().storyList, 10001);
     PopupQueue::AskFor({MainUI::kStory, 10001});
     auto veil = Scene::Root().Find("mapveil");
     for (int i = 0; i < 90 && !veil->Active(); ++i)
