@@ -16,6 +16,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/SignTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
@@ -326,7 +327,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return dragFourType();
         return dragOneType();
     }
-    if (!ended || !IsMeant(touch) || !Near(touch))
+    if (!ended || !IsMeant(touch) || !Near(touch) || (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner())))
         return;
     // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.
     constexpr float kForSlowFingers = 10;
