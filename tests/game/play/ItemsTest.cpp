@@ -509,6 +509,26 @@ TEST_F(ItemsTest, ASlowFingerOpensAChestUnderItsArrow) {
     }
 }
 
+TEST_F(ItemsTest, ASlowFingerIsShownWhatATapWouldGive) {
+    struct Case { const char *name, *item; bool shown; };
+    for (const Case& c : {Case{"a chest", "1720", true}, {"a mill", "1510", true}, {"coins", "1960", false}, {"the last orb", "1950", false},
+                          {"what merges", "60", false}}) {
+        SCOPED_TRACE(c.name);
+        const Ref<Object> thing = Put(c.item);
+        View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()));
+        Frames(31);
+        Input::Press(0, View::ToScreen(thing->Position() - Vec3(0, thing->Get<BaseMoveCtl>()->dragType ? 0.3f : 0)));
+        Frames(50);
+        EXPECT_TRUE(Scene::Find<ItemShowTips>());
+        Input::Release(0);
+        Frames(2);
+        ASSERT_TRUE(thing);
+        EXPECT_EQ(bool(thing->Find("jianTou")), c.shown);
+        thing->Send("DestroyItem");
+        Frames(2);
+    }
+}
+
 TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
     for (const char* id : {"2150", "2441", "320"})
         for (Vec2 at : {Vec2{0.5f, 0.5f}, Vec2{0.1f, 0.6f}, Vec2{0.9f, 0.1f}}) {
