@@ -517,7 +517,9 @@ TEST_F(ItemsTest, ASlowFingerIsShownWhatATapWouldGive) {
         const Ref<Object> thing = Put(c.item);
         View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()));
         Frames(31);
-        Input::Press(0, View::ToScreen(thing->Position() - Vec3(0, thing->Get<BaseMoveCtl>()->dragType ? 0.3f : 0)));
+        const Vec3 place = thing->Position() + Vec3(0, thing->Get<BaseMoveCtl>()->dragType ? 0.3f : 0);  // nothing stands before its house
+        ASSERT_EQ(Collider::Topmost(place), thing->Get<Collider>().Get());
+        Input::Press(0, View::ToScreen(place));
         Frames(50);
         EXPECT_TRUE(Scene::Find<ItemShowTips>());
         Input::Release(0);
