@@ -119,6 +119,8 @@ COMPONENT(Balloon, Floating);
 
 TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
     Balloon& balloon = Object::Create("balloon")->Add<Balloon>();
+    balloon.Owner().Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
+    auto takes = [&] { return Collider::Topmost({}) == balloon.Owner().Get<Collider>().Get(); };
     Veil& veil = Object::Create("veil")->Add<Veil>();
     const float unit = View::unit;
     veil.Owner().SetLocalScale(unit);
@@ -130,11 +132,11 @@ TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
     for (const Case& c : {Case{"three things to merge", {400, 260}, false}, {"the balloon itself", {130, 130}, true}}) {
         SCOPED_TRACE(c.name);
         veil.SetHole(Veil::Hole{Veil::Shape::Circle, {}, c.hole});
-        EXPECT_EQ(balloon.TakesPoint({}), c.takes);
+        EXPECT_EQ(takes(), c.takes);
     }
     veil.Owner().Destroy();
     Frames(1);
-    EXPECT_TRUE(balloon.TakesPoint({}));
+    EXPECT_TRUE(takes());
 }
 
 TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
