@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
 #include "game/core/GameModelManager.h"
 #include "tests/TempFolder.h"
@@ -14,18 +15,21 @@ class TableFolder {
 public:
     TableFolder() : m_before(ContentFolder()) {
         std::filesystem::create_directories(m_folder + "/tables/ItemExcel");
-        SetFolders(m_folder, AssetFolder());
-        GameModelManager::Reset();
+        Turn(m_folder);
     }
-    ~TableFolder() {
-        SetFolders(m_before, AssetFolder());
-        GameModelManager::Reset();
-    }
+    ~TableFolder() { Turn(m_before); }
     void List(const std::string& list, const std::string& text) {
         ASSERT_TRUE(WriteFile(m_folder + "/tables/ItemExcel/" + list + ".csv", text));
     }
 
 private:
+    // What was looked for in the other folder may be in this one.
+    static void Turn(const std::string& content) {
+        SetFolders(content, AssetFolder());
+        GameModelManager::Reset();
+        Layouts::Forget();
+    }
+
     TempFolder m_own;
     std::string m_folder = m_own.path, m_before;
 };
