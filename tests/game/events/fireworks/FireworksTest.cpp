@@ -51,9 +51,7 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     for (int times = 0; times < 2; ++times) {
         if (!rocket->Find("SetOffUI"))
             rocket->Send("ClickPrefaItem");
-        Frames(2);
         rocket->Find("SetOffUI")->Send("ClickSetOff");
-        Frames(2);
     }
     Play(2);
     EXPECT_EQ(event.Points(), 100);
