@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
 #include "game/core/GameModelManager.h"
 #include "tests/TempFolder.h"
@@ -15,6 +14,8 @@ class TableFolder {
 public:
     TableFolder() : m_before(ContentFolder()) {
         std::filesystem::create_directories(m_folder + "/tables/ItemExcel");
+        // What is shown meanwhile has its layout, and is known by it afterwards.
+        std::filesystem::create_directory_symlink(std::filesystem::absolute("content/layouts"), m_folder + "/layouts");
         Turn(m_folder);
     }
     ~TableFolder() { Turn(m_before); }
@@ -23,11 +24,9 @@ public:
     }
 
 private:
-    // What was looked for in the other folder may be in this one.
     static void Turn(const std::string& content) {
         SetFolders(content, AssetFolder());
         GameModelManager::Reset();
-        Layouts::Forget();
     }
 
     TempFolder m_own;
