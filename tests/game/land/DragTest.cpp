@@ -46,7 +46,6 @@ protected:
             Object::Create("Canvas")->Add<Canvas>().onScreen = true;
             Object::Create("itemParent")->Add<ItemCreateManager>();
         });
-        GameData::Instance().ReadLocalData();
         GameData::Instance().guidId = 100;
         Map().ClearIdleList();
         for (int x = -4; x <= 4; ++x)

@@ -10,6 +10,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ShopRows.h"
+#include "tests/game/Player.h"
 
 namespace {
 class AdManagerTest : public testing::Test, public Living {
@@ -19,8 +20,7 @@ protected:
         GameModelManager::Reset();
         ShopRows::InitExcleRead();
         Store::Open("");
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
+        ReadNewPlayer();
         auto own = std::make_unique<FakeDevice>();
         device = own.get();
         Device::Use(std::move(own));

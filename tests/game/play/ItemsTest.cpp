@@ -394,10 +394,9 @@ TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
 }
 
 TEST_F(SiteTest, WhatAPlayerDoesCountsForNewcomersTasks) {
-    static std::map<int, int> counted;
-    static const bool s_once = (Hooks::newbieTask.Add([](int id, int times) { counted[id] += times; }), true);
-    (void)s_once;
-    counted.clear();
+    std::map<int, int> counted;
+    Living ear;
+    Hooks::newbieTask.Add(&ear, [&](int id, int times) { counted[id] += times; });
     info->leftTime = 0;
     Frames(60);
     Tap(Put("2140"));

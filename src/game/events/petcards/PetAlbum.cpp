@@ -9,6 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Json.h"
 #include "game/calendar/Turns.h"
+#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -73,6 +74,7 @@ PetAlbum::PetAlbum()
                   .mayBegin = [] { return Pets().PetSystemIsOpen(); }, .dialog = "OpenPetCardActvity", .popup = kId,
                   .story = 120203, .button = "petActivityBtn", .place = 12}) {
     run.onRead.Add(this, [this] { Mend(); });
+    Hooks::playerChanged.Add(this, [this] { m_sawEnd = false; });
     Pets().petOfAlbum.Add(this, [this] { return IsOpen() ? GetActivityConfig()->petid : 0; });
     Pets().packsCame.Add(this, [this] { IsNews() ? TellFirst() : OpenPacks(); });
 }
