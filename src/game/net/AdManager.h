@@ -64,6 +64,10 @@ public:
     static void MoreGame(const std::string& packageId);
     static void GoToLoad();
     static void OpenNet();
+
+    // Consent: in the European Union nothing is counted before the player's yes. A no holds everywhere. Both are kept.
+    static bool AsksConsent();
+    static bool MayCount();
     static void AgreeAgreement();
     static void CancelAgreement();
 
@@ -73,7 +77,7 @@ public:
     static void OpenIgGroup();
     static void OpenTwGroup();
 
-    // Reports
+    // Reports, of whoever may be counted
     static void GameBuryingPoint(const std::string& point);
     using Pairs = std::vector<std::pair<std::string, std::string>>;
     static void Report(const std::string& eventName, const Pairs& paramsDict);
