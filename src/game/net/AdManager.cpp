@@ -218,6 +218,8 @@ bool AdManager::OpenStore(const std::string& money) {
     return true;
 }
 
+std::string AdManager::GetPrice(const std::string& money) { return Call("getPrice", {money}); }
+
 static void PayLocally(const char* method, const std::string& productId, float money) {
     Platfrom::ShowTopMask();
     Call(method, {productId, ToText(money)});

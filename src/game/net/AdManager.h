@@ -45,6 +45,8 @@ public:
     // The store and videos. Purchases.h buys; it hears here what the store says.
     // Opens the store for what a price key stands for: "4.99", "voucher_4.99".
     static bool OpenStore(const std::string& money);
+    // What it costs there, in the store's own words; empty when it doesn't tell.
+    static std::string GetPrice(const std::string& money);
     static inline Hook<void(bool bought)> storeClosed;
     // The proof that something is paid for. The store may repeat it, also at a later start.
     static inline Hook<void(const BuyGoodsInfo& receipt)> receiptCame;
