@@ -21,26 +21,24 @@ private:
 }
 COMPONENT(PetScoreShowDesc, BaseDialog, ShowPanel);
 
-constexpr const char* kStar = "prop/star";
-
 void PetScoreShowDesc::ShowPanel(int lanid) {
     constexpr int kFirstPack = 8221;
     const int pack = lanid - kFirstPack + PetSystemCtl::FirstPack;
     const bool isPack = pack >= PetSystemCtl::FirstPack && pack <= PetSystemCtl::LastPack;
-    At<Object>("view/others").SetActive(isPack);
+    At<Object>("view/words/others").SetActive(isPack);
     if (isPack)
         ShowPack(lanid, CardPack::Of(pack));
     else
-        At<Label>("view/desc").SetText(Texts::Of(lanid));
+        At<Label>("view/words/desc").SetText(Texts::Of(lanid));
 }
 
 void PetScoreShowDesc::ShowPack(int text, const CardPack& pack) {
-    const std::string sure = ToText(pack.Grade()) + Texts::Sprite(kStar);
-    At<Label>("view/desc").SetText(Replace(Replace(Texts::Of(text), "|param1|", sure), "|param2|", ToText(1 + pack.ByChance())));
+    const std::string sure = ToText(pack.Grade()) + Texts::Sprite("landstar");
+    At<Label>("view/words/desc").SetText(Replace(Replace(Texts::Of(text), "|param1|", sure), "|param2|", ToText(1 + pack.ByChance())));
     const std::vector<int> weights = pack.Weights();
     const int all = std::accumulate(weights.begin(), weights.end(), 0);
     std::vector<ChanceRow::Chance> row;
     for (int weight : weights)
-        row.push_back({kStar, float(weight) / float(all), ToText(int(row.size()) + 1)});
-    At<ChanceRow>("view/others/chances").Show(row);
+        row.push_back({"itemIcon/landstar", float(weight) / float(all), ToText(int(row.size()) + 1)});
+    At<ChanceRow>("view/words/others/chances").Show(row);
 }
