@@ -441,6 +441,95 @@ TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
     EXPECT_EQ(Store::Text("record").size(), 9000u);
 }
 
+// Neither the file nor its journal grows any more; games come and go, and each is killed or ends by itself.
+TEST_F(FolderTest, PlayGoesOnInTheRoomThatTheStoreHas) {
+    const std::string file = folder + "/progress";
+    std::string map(60'000, 'a');
+    auto play = [&](int day) {
+        for (int step = 0; step < 60; ++step) {
+            map.replace(size_t(step * 900), 700, 700, char('a' + step % 26));
+            Store::SetText("map", map + std::string(size_t(day * 1000 + step * 10), 'x'));
+            Store::SetInt("step", day * 100 + step);
+            if (!Store::Flush())
+                return false;
+        }
+        return true;
+    };
+    Store::Open(file);
+    EXPECT_TRUE(play(0));
+    Store::Close();
+    const rlim_t taken = std::max(std::filesystem::file_size(file), std::filesystem::file_size(file + "-wal"));
+    for (int day = 1; day < 7; ++day) {
+        const bool ends = day < 4;
+        pid_t game = fork();
+        if (game == 0) {
+            FullDisk full(taken);
+            Store::Open(file);
+            if (!play(day) || Store::Behind())
+                _exit(1);
+            if (!ends)
+                kill(getpid(), SIGKILL);
+            Store::Close();
+            _exit(0);
+        }
+        int end = 0;
+        waitpid(game, &end, 0);
+        EXPECT_EQ(end, ends ? 0 : SIGKILL) << day;
+        FullDisk full(taken);
+        Store::Open(file);
+        EXPECT_EQ(Store::Int("step"), day * 100 + 59);
+        EXPECT_EQ(Store::Text("map").size(), size_t(60'590 + day * 1000));
+        Store::Close();
+    }
+}
+
+TEST_F(FolderTest, WhatChangesWithATextThatIsTooLargeWaitsForItsRoom) {
+    const std::string file = folder + "/progress";
+    Store::Open(file);
+    Store::SetInt("coins", 1);
+    Store::Close();
+    {
+        FullDisk full(std::max(std::filesystem::file_size(file), std::filesystem::file_size(file + "-wal")));
+        Store::Open(file);
+        Store::SetInt("coins", 2);
+        EXPECT_TRUE(Store::Flush());
+        Store::SetInt("coins", 3);
+        Store::SetText("bought with it", std::string(2 << 20, 'x'));
+        EXPECT_FALSE(Store::Flush());
+        Store::SetInt("coins", 4);
+        EXPECT_FALSE(Store::Flush());
+        std::filesystem::copy_file(file, folder + "/killed");
+        std::filesystem::copy_file(file + "-wal", folder + "/killed-wal");
+    }
+    EXPECT_TRUE(Store::Flush());
+    Store::Open(folder + "/killed");
+    EXPECT_EQ(Store::Int("coins"), 2);
+    EXPECT_FALSE(Store::Has("bought with it"));
+    Store::Open(file);
+    EXPECT_EQ(Store::Int("coins"), 4);
+    EXPECT_EQ(Store::Text("bought with it").size(), size_t(2 << 20));
+}
+
+// A backup that is put in the place of the store's file counts, whatever was played since.
+TEST_F(FolderTest, TheJournalOfAGameThatHasEndedCountsForNoOtherFile) {
+    const std::string file = folder + "/progress";
+    auto play = [&](int coins) {
+        Store::Open(file);
+        Store::SetInt("coins", coins);
+        Store::SetText("map", std::string(size_t(coins * 20'000), 'x'));
+        Store::Close();
+    };
+    play(1);
+    std::filesystem::copy_file(file, folder + "/backup");
+    play(40);
+    EXPECT_LE(std::filesystem::file_size(file + "-wal"), 300'000u) << "a long journal becomes short again";
+    std::filesystem::rename(folder + "/backup", file);
+    Store::Open(file);
+    EXPECT_FALSE(Store::Damaged());
+    EXPECT_EQ(Store::Int("coins"), 1);
+    EXPECT_EQ(Store::Text("map").size(), 20'000u);
+}
+
 TEST_F(FolderTest, AStoreWithoutRoomForItsJournalIsReadAndWaits) {
     const std::string file = folder + "/100% #1?", journal = file + "-wal";
     std::filesystem::create_symlink("nowhere", journal);  // it can't be opened

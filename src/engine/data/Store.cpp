@@ -20,6 +20,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/data/Journal.h"
 #include "engine/data/LongTexts.h"
 
 using Entry = std::variant<int64_t, double, std::string>;
@@ -111,7 +112,7 @@ static int OpenFile() {
     // process. Only a loss of power may cost the last moments: no frame waits for the disk to settle.
     Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
         "PRAGMA wal_autocheckpoint = 0; PRAGMA fullfsync = 1");
-    // The journal's file stays when the game ends, emptied: a full disk may have no room for a new one, and without it nothing is read.
+    // The journal's file stays when the game ends: a full disk may have no room for a new one, and without it nothing is read.
     int stays = 1;
     sqlite3_file_control(State().file, "main", SQLITE_FCNTL_PERSIST_WAL, &stays);
     return Load();
@@ -250,7 +251,10 @@ void Store::Close() {
     if (State().file) {
         Flush();
         State().work = {};  // waits for it
-        Run("PRAGMA journal_size_limit = 0");
+        if (State().put)
+            Journal::KeepRoom(State().file);
+        if (Journal::BringHome(State().file))
+            Journal::Empty(State().file);
     }
     CloseFile();
     State() = {};
@@ -378,7 +382,7 @@ static bool Put(const std::string& key, const std::optional<Entry>& entry) {
     return done;
 }
 
-static std::string PutAll(const Changes& changes) {
+static std::string TryAll(const Changes& changes) {
     bool good = Prepare() && Run("BEGIN IMMEDIATE");
     for (const auto& [key, entry] : changes)
         good = good && Put(key, entry);
@@ -388,6 +392,12 @@ static std::string PutAll(const Changes& changes) {
         Run("ROLLBACK");
     State().longTexts.Settle(good);
     return why;
+}
+
+// What the disk refuses may find room in the journal, once that has gone into the file.
+static std::string PutAll(const Changes& changes) {
+    const std::string why = TryAll(changes);
+    return why.empty() || !Journal::GiveWay(State().file) ? why : TryAll(changes);
 }
 
 // On a thread of its own: the next writes don't wait for it. What a write has left in the journal outlives a loss of power with
@@ -410,7 +420,8 @@ static void TidyUp() {
     State().writes = 0;
     State().work = std::async(std::launch::async, [before = std::move(State().work)]() mutable {
         before = {};
-        sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+        Journal::KeepRoom(State().file);
+        Journal::BringHome(State().file);
         Run("PRAGMA user_version = 0");
     });
 }
@@ -483,9 +494,7 @@ bool Store::Flush() {
 bool Store::Secure() {
     bool written = Flush();
     State().work = {};  // waits for it
-    if (!written || !State().file)
-        return written;
-    return sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
+    return written && (!State().file || Journal::BringHome(State().file));
 }
 
 void Store::Settle() { State().settles = State().file; }
@@ -496,12 +505,5 @@ bool Store::Settled() {
 }
 
 // Others write there too, the game's own server first of all: it may be refused before the next change is.
-static bool IsDiskFull() {
-    constexpr uintmax_t kLeast = 256 << 10;
-    std::error_code error;
-    auto room = std::filesystem::space(std::filesystem::path(State().path).parent_path(), error);
-    return !error && room.available < kLeast;
-}
-
-bool Store::Failing() { return State().failing || IsDiskFull(); }
+bool Store::Failing() { return State().failing || !Journal::DiskHas(Journal::kRoom, State().path); }
 bool Store::Locked() { return State().locked; }

@@ -54,7 +54,7 @@ public:
     static void Settle();
     // Whether that is done. Where the disk refuses there is nothing to wait for.
     static bool Settled();
-    // The disk refused the last changes.
+    // The disk refused the last changes, or will soon: it has hardly any room left.
     static bool Failing();
     // Nothing at all can be written where the file stands or should stand.
     static bool Locked();

@@ -10,7 +10,7 @@
 static const bool s_asks = [] {
     Closing::AskFirst([] {
         constexpr int kDiskIsFull = 150350, kPagesAreLost = 160001, kStay = 160002, kQuit = 90003;
-        if (!Store::Failing() || !Scene::Find("Canvas") || DialogManager::IsOpen("QuestionDlg"))
+        if (Store::Flush() || !Scene::Find("Canvas") || DialogManager::IsOpen("QuestionDlg"))
             return false;
         QuestionDlg::Warn(kDiskIsFull, Texts::Of(kPagesAreLost), kStay, kQuit, App::Quit);
         return true;
