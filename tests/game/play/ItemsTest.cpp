@@ -414,6 +414,26 @@ TEST_F(SiteTest, WhatAPlayerDoesCountsForNewcomersTasks) {
         EXPECT_EQ(counted[id], times) << id;
 }
 
+// A kill may have come between the board's save and the list's.
+TEST_F(ItemsTest, OnlyWhatStandsThereIsHalfFelled) {
+    auto fell = [](const std::string& cell) {
+        auto record = std::make_shared<KanFaStateInfo>();
+        record->localplace = cell;
+        record->step = 2;
+        KanFaModel::Instance().AddKanFaState(record);
+    };
+    auto& board = *ItemCreateManager::Instance();
+    const std::string free = board.Map().GetNearTile({}, 1).front()->localPos;
+    const auto tree = board.CreateItemByItemId("1754", board.Map().GetNearTile({}, 2).back()->localPos)->Get<BaseItem>()->Tile();
+    KanFaModel::Instance().GetKanFaStateInfo(tree->localPos)->step = 1;
+    fell(free);
+    KanFaModel::Instance().kanFaList.Save();
+    Enter();
+    EXPECT_FALSE(KanFaModel::Instance().GetKanFaStateInfo(free));
+    ASSERT_TRUE(KanFaModel::Instance().GetKanFaStateInfo(tree->localPos));
+    EXPECT_EQ(KanFaModel::Instance().GetKanFaStateInfo(tree->localPos)->step, 1);
+}
+
 TEST_F(ItemsTest, WaysOutOfAWait) {
     struct Case { int left, pack; bool offersPack, offersVideo; const char* price; };
     for (Case wait : {Case{5401, 7, true, false, "46"}, {5401, 0, false, true, "46"}, {5400, 7, false, true, "46"},
