@@ -1,0 +1,42 @@
+#include "game/land/InSight.h"
+
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/draw/Visual.h"
+#include "engine/input/Collider.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/Scenery.h"
+#include "game/ui/MapSigns.h"
+
+InSight::InSight() {
+    constexpr float kRim = 0.15f;  // of a picture, on each side
+    const Object& board = ItemCreateManager::Instance()->Owner();
+    m_bubbles = MapSign::Beside(board);
+    for (const Object* thing : board.Children())
+        for (const Visual* look : thing->AllDown<Visual>()) {
+            Vec3 corners[4];
+            look->Owner().Corners(corners);
+            const Vec2 low = corners[0].XY(), size = corners[2].XY() - low;
+            m_pictures.push_back({Rect{low.x, low.y, size.x, size.y}.Grown(-kRim * size.x, -kRim * size.y), thing->Position().y});
+        }
+}
+
+// What floats there takes the finger.
+bool InSight::Holds(const MapTileInfo& cell) const {
+    constexpr float kHeart = 0.25f, kHalf = 0.3f;  // of the thing, above its feet and around that
+    const Vec3 stand = cell.Stand(), heart = stand + Vec3(0, kHeart);
+    auto isBefore = [&](const Picture& picture) { return picture.foot < stand.y && picture.place.Holds(heart.XY()); };
+    const Rect body{heart.x - kHalf, heart.y - kHalf, 2 * kHalf, 2 * kHalf};
+    return !Scenery::Hides(cell.localPos) && Collider::AllAt(heart).empty() && std::ranges::none_of(m_pictures, isBefore) &&
+           std::ranges::none_of(m_bubbles, [&](const Rect& bubble) { return bubble.Touches(body); });
+}
+
+Rec<MapTileInfo> InSight::Nearest(Cell from) {
+    const auto& map = GlobalManager::mainMapCtl();
+    const auto cells = map.GetNearTile(from, map.ManyCellsLeft());
+    const InSight sight;
+    const auto suits = std::ranges::find_if(cells, [&](const auto& cell) { return sight.Holds(*cell); });
+    return suits != cells.end() ? *suits : cells.empty() ? nullptr : cells.front();
+}
