@@ -347,7 +347,9 @@ BENCHMARK(ComeBackToTheZoo)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // All houses stand again.
 static void ComeBackToTheTown(benchmark::State& state) {
+    constexpr int kInvitation = 10001;
     auto& town = FairytownDataCtl::Instance();
+    GameData::Instance().playInfoCtl.AddStoryId(kInvitation);
     town.CheckFairytownIsopen();
     for (int street = 1; street <= FairytownDataCtl::kAreas; ++street) {
         town.fairytownData->AddFairytownAreaInfo(street)->mapisopen = true;

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <unordered_set>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Elements.h"
+#include "engine/core/InPlace.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Season.h"
 
@@ -267,7 +270,64 @@ const std::string* TileMap::Tile(Cell cell) const {
     return at == m_tiles.end() ? nullptr : &at->second;
 }
 
-TileMap::Cloud TileMap::CloudAt(Cell cell) const { return m_chunks.at(ChunkOf(cell))->Get<TileChunk>()->CloudAt(cell); }
+// With its piece of the map, which drifts
+TileMap::Cloud TileMap::CloudAt(Cell cell) const {
+    const Object& chunk = *m_chunks.at(ChunkOf(cell));
+    Cloud cloud = chunk.Get<TileChunk>()->CloudAt(cell);
+    cloud.place.x += chunk.LocalPosition().x;
+    return cloud;
+}
+
+TileMap::Clouds TileMap::CloudsAround(const std::vector<Cell>& cells) const {
+    constexpr int kFar = TileChunk::kThinRim;
+    std::unordered_set<Cell> known;
+    Clouds clouds;
+    for (Cell cell : cells)
+        for (int x = -kFar; x <= kFar; ++x)
+            for (int y = -kFar; y <= kFar; ++y)
+                if (Cell near = cell + Cell{x, y}; known.insert(near).second && Has(near))
+                    clouds.emplace_back(near, CloudAt(near));
+    std::ranges::sort(clouds, std::greater(), [](const auto& cloud) { return std::pair(cloud.first.x + cloud.first.y, cloud.first.x); });
+    return clouds;
+}
+
+namespace {
+// Clouds as they were, over those that have taken their place
+class FormerClouds : public Visual {
+public:
+    std::vector<TileMap::Cloud> clouds;
+
+protected:
+    void Paint(Painter& painter) override {
+        for (const auto& cloud : clouds)
+            if (const Picture* picture = Season::Find(cloud.picture, painter.shade))
+                painter.Draw(*picture, cloud.place, cloud.color);
+    }
+};
+}
+COMPONENT(FormerClouds, Visual);
+
+void TileMap::GrowThinFrom(Clouds before) {
+    constexpr float kSeconds = 0.3f;
+    std::vector<Cloud> lost;
+    for (auto& [cell, cloud] : before) {
+        const float was = float(cloud.color.a) / 255, is = Has(cell) ? float(CloudAt(cell).color.a) / 255 : 1;
+        if (was <= is)
+            continue;
+        cloud.color = cloud.color.WithAlpha((was - is) / (1 - is));  // both together are what was seen
+        lost.push_back(std::move(cloud));
+    }
+    if (lost.empty() || Drawing::SceneSeenFor() == 0)
+        return;
+    const InPlace inPlace;
+    Object* former = Object::Create("former clouds", &Owner());
+    auto& look = former->Add<FormerClouds>();
+    look.clouds = std::move(lost);
+    look.SetLayer(m_layer);
+    look.SetOrder(m_order + 2);
+    look.SetTint(m_tint);
+    FadeTo(former, 0, kSeconds).OnEnd([former = Ref<Object>(former)] { former->Destroy(); });
+}
 
 Cell TileMap::ChunkOf(Cell cell) { return {Floor(cell.x, kSide), Floor(cell.y, kSide)}; }
 

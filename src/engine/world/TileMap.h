@@ -2,6 +2,8 @@
 
 #include <string>
 #include <unordered_map>
+#include <utility>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/draw/Visual.h"
@@ -32,8 +34,11 @@ public:
         Rect place;
         Color color;
     };
-    // How a cloud is drawn there, for one that leaves its cell
-    Cloud CloudAt(Cell cell) const;
+    using Clouds = std::vector<std::pair<Cell, Cloud>>;
+    // How the clouds are drawn on these cells and near them, where a change shows; from the back to the front
+    Clouds CloudsAround(const std::vector<Cell>& cells) const;
+    // What those that are still there have lost since then doesn't vanish: it fades where it was.
+    void GrowThinFrom(Clouds before);
     // Whether any shown map has ground there.
     static bool IsLand(Cell cell);
     // Its clouds leave free what lies beside them on this map, instead of any land.
@@ -49,6 +54,7 @@ private:
     static constexpr int kSide = 8;
     static Cell ChunkOf(Cell cell);
     bool GivesWayTo(Cell cell) const;
+    Cloud CloudAt(Cell cell) const;
     void Change(Cell cell, const std::string& before, const std::string& now);
     void AddChunk(Cell place);
     void RepaintNear(Cell cell, int far = 0);

@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "game/board/ItemSprite.h"
@@ -13,6 +14,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
           ShowSeaboardPreviewEvent, SelectRedWorkEvent, OnClickLongItem);
@@ -86,27 +88,43 @@ void BaseItem::ClickAni() {
     squash.SetId("lift", &Owner());
 }
 
-// What lands where nobody looks leaves a sign at the edge of the view, on the side to which it flies.
+// As far out as none of the display's cards hides a sign of that size
+static Vec2 BesideCards(Vec2 middle, Vec2 way, float size, const Rect& seen) {
+    constexpr int kSteps = 20;
+    const Ref<MapSigns> display = Scene::Find<MapSigns>();
+    const auto cards = display ? display->Covered(seen) : std::vector<Rect>();
+    for (int step = kSteps; step > 0; --step) {
+        const Vec2 place = middle + way * (float(step) / kSteps);
+        const Rect sign{place.x - size / 2, place.y - size / 2, size, size};
+        if (std::ranges::none_of(cards, [&](const Rect& card) { return card.Touches(sign); }))
+            return place;
+    }
+    return middle;
+}
+
+// What lands where nobody sees it, out of the view or behind its counters, leaves a sign on the side to which it flies.
 static void TellWay(const BaseItem& item, const std::string& itemId, Vec3 end) {
-    constexpr float kStays = 1.8f, kInside = 0.12f;  // of the view's height
-    const Rect seen = View::ShownNow(), inner = seen.Grown(-kInside * seen.h, -kInside * seen.h);
-    const Vec2 middle = seen.Centre(), way = end.XY() - middle;
-    if (seen.Holds(end.XY()) || !seen.Holds(item.Owner().Position().XY()))
+    constexpr float kStays = 1.8f, kInside = 0.12f, kSize = 0.14f;  // of the view's height
+    const Rect view = View::ShownNow(), seen{view.x, view.y, view.w, view.h * (1 - MapSigns::counters)};
+    const Rect inner = seen.Grown(-kInside * view.h, -kInside * view.h);
+    const Vec2 middle = view.Centre(), way = end.XY() - middle;
+    if (seen.Holds(end.XY()) || !view.Holds(item.Owner().Position().XY()))
         return;
-    const float reach = std::min(inner.w / 2 / std::max(std::abs(way.x), 0.01f), inner.h / 2 / std::max(std::abs(way.y), 0.01f));
-    const Vec2 place = middle + way * reach;
+    const float high = way.y > 0 ? inner.y + inner.h - middle.y : middle.y - inner.y;
+    const float reach = std::min(inner.w / 2 / std::max(std::abs(way.x), 0.01f), high / std::max(std::abs(way.y), 0.01f));
+    const Vec2 place = BesideCards(middle, way * reach, kSize * view.h, view);
     for (const Object* other : item.Owner().Parent()->Children())
-        if (other->Name() == "ItemWent" && (other->Position().XY() - place).Length() < kInside * seen.h)
+        if (other->Name() == "ItemWent" && (other->Position().XY() - place).Length() < kInside * view.h)
             return;  // a neighbour has gone the same way
     Object* sign = Layouts::Create("ItemWent", item.Owner().Parent());
     sign->SetPosition({place.x, place.y, -1});
     sign->At<Image>("plate/icon").SetPicture(ItemRows::IconOf(itemId));
     sign->Find("way")->SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);
     sign->SetLocalScale(0);
-    const float size = seen.h / Canvas::designSize.y;
+    const float size = view.h / Canvas::designSize.y;
     Sequence shown = Sequence::On(sign);
     shown.Append(ScaleTo(sign, size, 0.25f).SetEase(Ease::OutBack));
-    shown.Append(MoveTo(sign, Vec3(way * (0.02f * seen.h / way.Length())), 0.3f).Relative().SetLoops(4, Loop::BackAndForth));
+    shown.Append(MoveTo(sign, Vec3(way * (0.02f * view.h / way.Length())), 0.3f).Relative().SetLoops(4, Loop::BackAndForth));
     shown.Append(ScaleTo(sign, 0, 0.2f).SetEase(Ease::InBack));
     sign->Destroy(kStays);
 }

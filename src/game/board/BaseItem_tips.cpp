@@ -148,9 +148,10 @@ void BaseItem::ShowBubble(const std::string& picture) {
     m_itemTips->At<Image>("bubble/icon").SetPicture(picture);
 }
 
+// Another one may take its place in the same frame.
 void BaseItem::HideItemTips() {
-    if (m_itemTips)
-        m_itemTips->Destroy();
+    if (auto tips = std::exchange(m_itemTips, nullptr))
+        tips->Destroy();
 }
 
 // One above the other

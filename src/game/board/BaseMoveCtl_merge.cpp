@@ -16,7 +16,7 @@
 #include "game/ui/FlyingReward.h"
 
 constexpr float kMeeting = 0.12f;  // seconds in which they fly together
-constexpr float kSeen = 0.35f;     // by then one sees what they have become
+constexpr float kSeen = 0.5f;      // by then one has seen what they have become
 
 bool BaseMoveCtl::IsWildcard() const { return m_itemInfo && m_itemInfo->itemId == ItemIds::wildcard; }
 

@@ -39,6 +39,13 @@ static Rect Outline(const Object& panel) {
     return {corner.x, corner.y, size.x, size.y};
 }
 
+// Together with its item, its clock and what hangs below that
+static Rect WithItem(Rect panel, const Object& item) {
+    constexpr float kClock = 0.9f;  // down from the item's place
+    const float foot = std::min(panel.y, item.Position().y - kClock);
+    return {panel.x, foot, panel.w, panel.y + panel.h - foot};
+}
+
 // How far the camera has to give way for what would lie behind the display or outside the screen
 static Vec2 Push(const Rect& panel, const Rect& shown) {
     constexpr Vec2 kDisplay{96, 116};  // canvas units that its buttons and counters take
@@ -61,7 +68,7 @@ void ItemPanel::ComeIntoView() {
     if (!camera)
         return;
     const Rect shown = camera->WillShow();
-    const Vec2 push = Push(Outline(Owner()), shown);
+    const Vec2 push = Push(WithItem(Outline(Owner()), *Owner().Parent()), shown);
     m_goal = shown.Centre() + push;
     if (push != Vec2())
         camera->LeanTo(m_goal, this);

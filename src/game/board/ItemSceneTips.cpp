@@ -1,6 +1,10 @@
 #include "game/board/ItemSceneTips.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
@@ -18,15 +22,30 @@ void ItemSceneTips::OnCreate() {
     Owner().Add<Collider>().SetBox({box.x + 0.1f * box.w, box.y + 0.24f * box.h, 0.8f * box.w, 0.7f * box.h});
 }
 
+static std::vector<ItemSceneTips*> s_shown;
+
+// One that has just ended is there until the frame does.
+bool ItemSceneTips::TakesPlace() const {
+    return m_hiddenAt == Clock::Time() ||
+           std::ranges::any_of(s_shown, [this](const auto* other) { return other->Owner().Parent() == Owner().Parent(); });
+}
+
 void ItemSceneTips::OnShow() {
     constexpr float kComes = 0.2f;
-    m_bubble->Owner().SetAlpha(0);  // or its words would be there before a picture that has to be read
-    FadeTo(&m_bubble->Owner(), 1, kComes);
+    Object* bubble = &m_bubble->Owner();
+    const bool isSeen = TakesPlace();
+    s_shown.push_back(this);
+    Tweens::KillId("comes", bubble);
+    bubble->SetAlpha(isSeen ? 1 : 0);  // or its words would be there before a picture that has to be read
+    if (!isSeen)
+        FadeTo(bubble, 1, kComes).SetId("comes", bubble);
     EventManager::addEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells});
     SetType(m_type);
 }
 
 void ItemSceneTips::OnHide() {
+    std::erase(s_shown, this);
+    m_hiddenAt = Clock::Time();
     EventManager::removeEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells});
 }
 

@@ -30,6 +30,7 @@ public:
     void HideAll() { ShowDots(false, false); }
 
 private:
+    bool TakesPlace() const;
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();
     void ShowDots(bool green, bool red);
@@ -39,6 +40,7 @@ private:
     Type m_type = Wish;
     bool m_festive = false;
     int m_order = 0;  // of those that wait
+    double m_hiddenAt = -1;
     Vec3 m_scale;  // while it is away
     Ref<Image> m_bubble = Child("bubble");
     Ref<Image> iconSp = Child("bubble/icon");

@@ -135,6 +135,12 @@ void LandAreas::Open(const Cells& cells, const Cells& clouded) {
     PartClouds(clouded, middle);
 }
 
+static std::vector<Cell> PlacesOf(const LandAreas::Cells& cells) {
+    std::vector<Cell> places;
+    std::ranges::transform(cells, std::back_inserter(places), [](const auto& row) { return Cell::Of(row->localPos); });
+    return places;
+}
+
 void LandAreas::OpenMapByType(int type) {
     waitOpenMapTypes.erase(type);
     Open(CellsOf(type), UnderCloudsOf(type));
@@ -149,6 +155,7 @@ void LandAreas::OpenCells(const Cells& cells) {
 }
 
 void LandAreas::Refresh(int type) {
+    const auto clouds = m_fog->CloudsAround(PlacesOf(CellsOf(type)));
     Cells open;
     for (const auto& row : CellsOf(type)) {
         int state = Board().Map().m_openDic.Has(row->localPos) ? hidden : StateOf(*row);
@@ -157,6 +164,7 @@ void LandAreas::Refresh(int type) {
         else if (state != hidden)
             ShowWaiting(*row, state);
     }
+    m_fog->GrowThinFrom(clouds);
     OpenCells(open);
 }
 
@@ -167,16 +175,18 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
     return cells;
 }
 
-// Each begins as it was seen.
+// Each begins as it was seen; the neighbours' grow thin.
 void LandAreas::PartClouds(const Cells& cells, Vec3 middle) {
     constexpr float kSeconds = 0.7f;
     constexpr int kOverThings = aboveClouds / 2;
-    std::vector<std::pair<Cell, TileMap::Cloud>> clouds;
-    for (const auto& row : cells)
-        if (const Cell cell = Cell::Of(row->localPos); m_fog->Has(cell))
-            clouds.emplace_back(cell, m_fog->CloudAt(cell));
-    for (const auto& [cell, seen] : clouds) {
+    const auto places = PlacesOf(cells);
+    const auto clouds = m_fog->CloudsAround(places);
+    for (Cell cell : places)
         m_fog->Clear(cell);
+    m_fog->GrowThinFrom(clouds);
+    for (const auto& [cell, seen] : clouds) {
+        if (m_fog->Has(cell))
+            continue;
         const Vec3 place(seen.place.Centre());
         float wait = WindComes(place, middle);
         Object* cloud = Object::Create("cloud", &Owner());
@@ -211,8 +221,11 @@ void LandAreas::OnWaitOpen(const EventData& event) {
 void LandAreas::ShowWaitOpenMap(int type) {
     if (HasOpened(type) || !waitOpenMapTypes.insert(type).second)
         return;
-    for (const auto& row : UnderCloudsOf(type))
+    const Cells cells = UnderCloudsOf(type);
+    const auto clouds = m_fog->CloudsAround(PlacesOf(cells));
+    for (const auto& row : cells)
         ShowWaiting(*row, WaitingState());
+    m_fog->GrowThinFrom(clouds);
 }
 
 // What stands there is seen, but isn't on the board.

@@ -4,11 +4,13 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/Moment.h"
 
 // Whether some of its likes don't lie with it yet, edge to edge, ready to be merged
@@ -25,12 +27,15 @@ static bool AnyApart(const BaseItem& item) {
     return !apart.empty();
 }
 
+// What has no next step is of no more use beside its likes.
+static bool MayGather(const BaseItem& item) { return !item.Info()->composeId.empty() && AnyApart(item); }
+
 std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
     constexpr int kAboveTheVeil = 2;
     std::vector<Ref<BaseItem>> lifted;
     for (Object* object : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
         auto item = object->Get<BaseItem>();
-        if (item->Info()->composeId.empty() || !AnyApart(*item))
+        if (!MayGather(*item))
             continue;
         item->UpdateSortOrder(item->orderAtRest = kAboveTheVeil);
         lifted.emplace_back(item);
@@ -46,10 +51,13 @@ void Likes::Lower(const std::vector<Ref<BaseItem>>& lifted) {
 
 void Likes::Ask(BaseItem& item) {
     constexpr int kGatherAll = 8356;
-    size_t others = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner()).size();
-    Object* panel = AnyApart(item) ? ItemPanel::Toggle("MagnetUI", &item.Owner()) : nullptr;
-    if (panel)
-        panel->At<Label>("view/text").SetText(Replace(Texts::Of(kGatherAll), "|param1|", ToText(int(others) + 1)));
+    Object* panel = MayGather(item) ? ItemPanel::Toggle("MagnetUI", &item.Owner()) : nullptr;
+    if (!panel)
+        return;
+    const std::string& id = item.Info()->itemId;
+    const size_t others = item.Board().GetObjsWithOutSelf(id, &item.Owner()).size();
+    panel->At<Image>("view/icon").SetPicture(ItemRows::IconOf(id));
+    panel->At<Label>("view/text").SetText(Replace(Texts::Of(kGatherAll), "|param1|", ToText(int(others) + 1)));
 }
 
 // The cells are known before anything moves.

@@ -10,7 +10,8 @@ public:
     // All that have one another somewhere else, and could become something, stand out from the rest.
     static std::vector<Ref<BaseItem>> Lift(ItemCreateFactory& board);
     static void Lower(const std::vector<Ref<BaseItem>>& lifted);
-    // Asks over a thing whether the others shall come, unless they lie with it already. Its operation "GatherLikes" is called.
+    // Asks over a thing that could become something whether the others shall come, unless they lie with it already. Its
+    // operation "GatherLikes" is called.
     static void Ask(BaseItem& item);
     // What stands around it changes places with them.
     static void Gather(BaseItem& item);

@@ -16,10 +16,10 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
-#include "game/land/Scenery.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -31,7 +31,7 @@ static TimedEvent* OwnerOf(const std::string& itemId) {
     return info ? TimedEvent::Owning(info->itemType) : nullptr;
 }
 
-// As near as it can be without standing in the way of its event's figure, or behind something tall
+// As near as it can be without standing in the way of its event's figure, or out of sight
 static Object* Stand(const std::string& itemId, Vec3 place) {
     constexpr int kAround = 9;
     constexpr float kRoom = 1.3f;
@@ -39,8 +39,9 @@ static Object* Stand(const std::string& itemId, Vec3 place) {
     TimedEvent* event = OwnerOf(itemId);
     auto figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
     auto cells = board.Map().GetNearTile(Grid::At(place == Vec3() && figure ? figure->Position() : place), kAround);
-    auto suits = std::ranges::find_if(cells, [figure](const auto& cell) {
-        return (!figure || (cell->Stand() - figure->Position()).XY().Length() > kRoom) && !Scenery::Hides(cell->localPos);
+    const InSight sight;
+    auto suits = std::ranges::find_if(cells, [&](const auto& cell) {
+        return (!figure || (cell->Stand() - figure->Position()).XY().Length() > kRoom) && sight.Holds(*cell);
     });
     if (cells.empty())
         return nullptr;

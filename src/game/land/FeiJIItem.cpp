@@ -20,6 +20,7 @@
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/MapLockItem.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/MapSigns.h"
@@ -133,9 +134,13 @@ static bool Merges(const MapTileInfo& tile) {
     return item && !item->composeId.empty();
 }
 
-// Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it.
+// Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it. Whoever
+// looks there keeps it in sight.
 Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo) {
     constexpr float kWorth = 0.7f, kMergesWorth = 4, kButtonsWorth = 12;  // how much further it flies to uncover one thing
+    constexpr float kOutOfSight = 1000;
+    const Rect seen = MapLockItem::ClearOf(View::ShownNow());
+    const bool isWatched = seen.Holds(wanted.XY());
     std::vector<Vec3> planes;
     for (const auto& info : board.Parcels()->List())
         if (info.get() != &cargo && !info->pos.empty())
@@ -144,7 +149,7 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
     std::vector<std::pair<float, Vec3>> places;
     for (const auto& [cell, tile] : board.Map().m_openDic) {
         const Vec3 place = Grid::Centre(Cell::Of(cell));
-        places.emplace_back((place - wanted).Length(), place);
+        places.emplace_back((place - wanted).Length() + (isWatched && !seen.Holds(place.XY()) ? kOutOfSight : 0), place);
         if (!tile->Empty())
             things.emplace_back(place, Merges(*tile) ? kMergesWorth : kWorth);
     }

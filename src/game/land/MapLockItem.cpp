@@ -87,15 +87,16 @@ Vec3 MapLockItem::BesideOthers(Vec3 place, Rect seen) const {
     return place;
 }
 
-// Where the display covers the middle of an area that may be opened, its marker stands beside it. One that only tells what an
-// area asks for lies above the bubbles of its neighbours.
+// Where the display covers the middle of an area, a marker with a button stands beside it. One that only tells what the area asks
+// for stays with its land, above the bubbles of its neighbours.
 void MapLockItem::OnUpdate() {
     Rect seen = View::ShownNow();
     if (seen == m_seen)
         return;
     m_seen = seen;
-    Vec3 place = BesideOthers(Owner().Find("need")->Active() ? m_home : BesideDisplay(m_home, seen), seen);
-    if (Owner().Find("need")->Active())
+    const bool hasButton = Owner().Find("open")->Active() || Owner().Find("pay")->Active();
+    Vec3 place = BesideOthers(hasButton ? BesideDisplay(m_home, seen) : m_home, seen);
+    if (!hasButton)
         for (const Rect& bubble : MapSign::Beside(Owner()))
             if (Rect here = Covers(place); here.Touches(bubble))
                 place.y += bubble.y + bubble.h - here.y;

@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/core/CommonUtils.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
 
@@ -20,11 +20,13 @@ int64_t MineActiviTyInfo::GetLeftTime() const {
 
 Object* MineraItem::Place(const Run& run) {
     auto& board = *ItemCreateManager::Instance();
-    auto cells = board.Map().GetNearTile({0, 0}, 1);
-    if (cells.empty())
+    const Rec<MapTileInfo> free = InSight::Nearest({});
+    if (!free)
         return nullptr;
     // Its record is there first: the mine looks for its run as soon as it stands.
-    const std::string cell = cells.front()->localPos;
+    const std::string cell = free->localPos;
+    while (auto left = KanFaModel::Instance().GetKanFaStateInfo(cell))  // by something that is long gone
+        KanFaModel::Instance().RemoveKanFa(left);
     auto record = std::make_shared<KanFaStateInfo>();
     record->localplace = cell;
     record->mineId = run->mineId;

@@ -24,7 +24,7 @@ class MineraItem : public KanFaItem {
 public:
     using Run = Rec<MineActiviTyInfo>;
 
-    // The mine of a run, on a free cell near the middle of the map; none when there is no room.
+    // The mine of a run, on a free cell near the middle of the map where one sees it; none when there is no room.
     static Object* Place(const Run& run);
 
     // Who plans the runs answers: the one of an event that began at a moment;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
@@ -35,6 +36,8 @@ void Scenery::Hear(bool on) {
 }
 
 void Scenery::OnFirstFrame() {
+    if (onClouds && !IsUnderClouds())
+        return Owner().Destroy();
     if (flat)
         return Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)));
     Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)) + Vec3(0, kFeet));
@@ -104,18 +107,24 @@ void Scenery::LetThrough() {
         TintTo(part, part->Tint().WithAlpha(through ? kClear : 1), 0.4f);
 }
 
+static void FadeAway(const Ref<Object>& thing) {
+    FadeTo(thing, 0, 0.8f).OnEnd([thing] { thing->Destroy(); });
+}
+
 void Scenery::OnCloudsThin(const EventData& event) {
     auto* type = event.data.If<int>();
     if (onClouds && type && *type == land)
-        FadeTo(&Owner(), 0, 0.8f).OnEnd([self = Ref<Object>(&Owner())] { self->Destroy(); });
+        FadeAway(&Owner());
 }
+
+bool Scenery::IsUnderClouds() const { return land > 0 && !GridManager::IsOpen(land); }
 
 void Scenery::Sort() {
     if (flat)
         return;
-    bool aboveClouds = land > 0 && !GridManager::IsOpen(land);
+    const bool aboveClouds = IsUnderClouds();
     if (onClouds && !aboveClouds)
-        return Owner().Destroy();
+        return FadeAway(&Owner());
     Cell place = Cell::Of(cell);
     int order = -(place.x + place.y) + (aboveClouds ? GridManager::aboveClouds : 0);
     Owner().Get<Sprite>()->SetOrder(order);
@@ -125,7 +134,7 @@ void Scenery::Sort() {
     if (aboveClouds && !onClouds && !m_clouds)
         m_clouds = WrapFeet(Owner());
     else if (!aboveClouds && m_clouds)
-        m_clouds->Destroy();
+        FadeAway(std::exchange(m_clouds, nullptr));
 }
 
 Object* Scenery::WrapFeet(Object& tall) {

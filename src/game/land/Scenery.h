@@ -34,6 +34,7 @@ private:
     void Hear(bool on);
     void OnLandOpen(const EventData&) { Sort(); }
     void OnCloudsThin(const EventData& event);
+    bool IsUnderClouds() const;
     void Sort();
     void FindHidden();
     void LetThrough();

@@ -112,7 +112,6 @@ static const bool s_again = Hooks::eachSecond.Add(90, [] {
 });
 
 static const bool s_sequels = Stories::AddSequel(2310, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Zoo); }) &&
-                              Stories::AddSequel(10001, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Fairytown); }) &&
                               Stories::AddSequel(79999, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Exploration); });
 
 static const bool s_opener = DialogManager::Add("OpenJumpPanel", {

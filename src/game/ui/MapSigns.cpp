@@ -196,7 +196,6 @@ void MapSigns::OnUpdate() {
     constexpr double kCardsStay = 1;
     constexpr float kFar = 7;  // of the view's size
     constexpr float kMayHide = 0.2f;  // of a sign, on each side
-    constexpr float kCounters = 0.5f - 110 / 750.f;  // the upper edge is theirs
     Rect seen = View::ShownNow();
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
     bool isAway = Owner().Alpha() == 0;
@@ -216,7 +215,7 @@ void MapSigns::OnUpdate() {
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         return place.Grown(-kMayHide * place.w, -kMayHide * place.h);
     };
-    auto isAmongCounters = [](const Rect& heart) { return heart.y + heart.h >= kCounters; };
+    auto isAmongCounters = [](const Rect& heart) { return heart.y + heart.h >= 0.5f - counters; };
     for (MapClock* clock : s_clocks)
         clock->SetAway(isAmongCounters(heartOf(*clock)));
     for (MapSign* sign : s_signs) {

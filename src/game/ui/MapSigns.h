@@ -61,6 +61,7 @@ public:
 // out there are none.
 class MapSigns : public Component {
 public:
+    static constexpr float counters = 110 / 750.f;  // of the view's height: its upper edge is theirs
     void OnUpdate() override;
     // What its cards and buttons cover of the map when so much of it is seen
     std::vector<Rect> Covered(Rect seen);

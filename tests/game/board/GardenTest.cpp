@@ -95,8 +95,15 @@ TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
     for (bool isThin : {false, true}) {
         SetUp();
         auto& land = *Scene::Find<GardenLand>();
-        if (isThin)
+        if (isThin) {
             land.ShowWaitOpenMap(2);
+            const Ref<Object> former = Scene::Find("Grid/fog/former clouds");
+            ASSERT_TRUE(former) << "they don't grow thin within a frame";
+            Frames(9);
+            EXPECT_NEAR(former->Alpha(), 0.5f, 0.3f);
+            Frames(15);
+            EXPECT_FALSE(former);
+        }
         land.OpenMapByType(2);
         const Object* drop = Board().GetItemByItemId("320");
         EXPECT_EQ(drop->LocalScale().x, isThin ? 1 : 0);

@@ -16,6 +16,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
+#include "game/board/Likes.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/BuildModel.h"
@@ -27,6 +28,7 @@
 #include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/MapSigns.h"
 #include "tests/game/GameTest.h"
 
 namespace {
@@ -147,6 +149,29 @@ TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
     EXPECT_NEAR(sign->Find("way")->LocalRotation(), 90, 1) << "to the right";
     Frames(130);
     EXPECT_EQ(Scene::Find("ItemWent"), nullptr);
+    const Rect seen = View::ShownNow();
+    item->Owner().SetPosition({});
+    item->FlyToEndPos({0, seen.y + seen.h * 0.95f});
+    EXPECT_NE(Scene::Find("ItemWent"), nullptr) << "behind the counters";
+}
+
+TEST_F(DragTest, ACardHidesNoSignOfWhatFliesBehindIt) {
+    Object* display = Object::Create("display", Scene::Find("Canvas"));
+    display->SetSize({1334, 750});
+    display->Add<MapSigns>();
+    Object* card = Object::Create("card", display);
+    card->SetSize({300, 300});
+    card->SetLocalPosition({-500, 0});
+    card->Add<Button>();
+    Frames(1);
+    auto item = Put("60", {0, 0})->Get<BaseItem>();
+    item->FlyToEndPos({-40, 0});
+    auto sign = Scene::Find("ItemWent");
+    ASSERT_TRUE(sign);
+    const Rect seen = View::ShownNow();
+    const float left = (sign->Position().x - seen.Centre().x) / seen.h * 750;
+    EXPECT_GT(left, -350);
+    EXPECT_LT(left, -200) << "no further than it must";
 }
 
 TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
@@ -764,6 +789,39 @@ TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
     Input::Press(0, View::ToScreen(bubble->Owner().Position()));
     Frames(2);
     EXPECT_GT(item->LocalScale().x, 1) << "the item answers";
+}
+
+TEST_F(DragTest, ABubbleComesSoftlyButNotInAnothersPlace) {
+    Object* item = Put("330", {0, 0});
+    auto seen = [=] { return item->Find("ItemSceneTips/bubble")->Alpha(); };
+    item->Get<BaseItem>()->ShowItemTips("2015");
+    EXPECT_EQ(seen(), 0);
+    Frames(20);
+    item->Get<BaseItem>()->HideItemTips();
+    item->Get<BaseItem>()->ShowItemTips("60");
+    EXPECT_EQ(seen(), 1);
+    item->Find("ItemSceneTips")->SetActive(false);
+    item->Find("ItemSceneTips")->SetActive(true);
+    EXPECT_EQ(seen(), 1);
+    item->Get<BaseItem>()->HideItemTips();
+    Frames(20);
+    item->Get<BaseItem>()->ShowItemTips("60");
+    EXPECT_EQ(seen(), 0);
+}
+
+TEST_F(DragTest, TheMagnetAsksOnlyForWhatCanBecomeSomething) {
+    constexpr const char* kWildcard = "2110";
+    for (const char* id : {"60", kWildcard}) {
+        SCOPED_TRACE(id);
+        Object* item = Put(id, {0, 0});
+        Put(id, {4, 4});
+        Likes::Ask(*item->Get<BaseItem>());
+        auto question = item->Find("MagnetUI");
+        EXPECT_EQ(bool(question), id != std::string(kWildcard));
+        if (question)
+            EXPECT_EQ(question->At<Image>("view/icon").PictureName(), ItemRows::IconOf(id));
+        item->Send("DestroyItem");
+    }
 }
 
 TEST_F(DragTest, ATreeThatIsWorkedAtOrHasSomethingReadyDoesNotMerge) {

@@ -16,6 +16,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
+#include "game/land/MapLockItem.h"
 #include "game/land/ParachutePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/shop/goods/ShopModel.h"
@@ -370,6 +371,18 @@ TEST_F(DeliveryTest, APlaneMakesWayForWhatComesToLieBehindIt) {
     Input::Release(0);
     Frames(150);
     EXPECT_LT((PlaneAt() - place).Length(), 0.1f);
+}
+
+// However much lies there: on the beach further on nobody would look for it.
+TEST_F(DeliveryTest, APlaneThatComesToThePictureStaysInIt) {
+    LeaveRoom(0);
+    for (int plane = 0; plane < 3; ++plane) {
+        Rewards::Give({{60, 1}}, {});
+        Frames(90);
+    }
+    ASSERT_EQ(Planes().size(), 3u);
+    for (size_t i = 0; i < 3; ++i)
+        EXPECT_TRUE(MapLockItem::ClearOf(View::ShownNow()).Holds(PlaneAt(i).XY())) << i;
 }
 
 TEST_F(DeliveryTest, OnePlaneComesAFrameHoweverManyBringThem) {

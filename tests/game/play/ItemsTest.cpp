@@ -777,6 +777,16 @@ TEST_F(ItemsTest, APanelComesIntoViewWithItsHelpThoughTheTapHasSquashedWhatItHan
     EXPECT_NEAR(corners[2].y, now.y + now.h - 116 * View::unit, 0.02f);
 }
 
+TEST_F(ItemsTest, WhatAPanelBelongsToIsSeenAboveTheLineAtTheBottom) {
+    constexpr float kLine = 92, kClock = 0.85f;  // with "Free" below it
+    Object* thing = Put("1960");
+    const Rect shown = View::ShownNow();
+    View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()) + Vec3(0, shown.h / 2 - 0.5f));
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(60);
+    EXPECT_GT(thing->Position().y - kClock, View::ShownNow().y + kLine * shown.h / Canvas::designSize.y);
+}
+
 // The shore holds the camera back, but not from a panel. As long as a finger rests on the map, that rests, too.
 TEST_F(ItemsTest, WhereTheLandEndsAPanelIsSeenAndTheMapComesBackAfterIt) {
     Object* thing = Put("1960");

@@ -138,6 +138,22 @@ TEST_F(LandTest, LevelsThatBringNoLandHideNoneAndPassNoneOver) {
     EXPECT_EQ(MapOpen::StateOf(*later), CLOSE);
 }
 
+TEST_F(LandTest, OnlyASignWithAButtonKeepsClearOfTheCards) {
+    for (bool enough : {false, true}) {
+        SCOPED_TRACE(enough);
+        player().nengLiang = enough ? area->needMagic : 0;
+        EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+        Frames(60);
+        const auto sign = Scene::Find("Grid/level" + ToText(area->mapType));
+        ASSERT_TRUE(sign);
+        const Vec3 home = GridManager::MiddleOf(area->mapType);
+        const Rect seen = View::ShownNow();
+        View::Main()->Owner().SetPosition(Vec3(home.XY()) + Vec3(seen.w / 2 - 1, 0));  // it lies behind the cards on the left
+        Frames(2);
+        EXPECT_EQ(std::abs(sign->Position().x - home.x) < 0.01f, !enough);
+    }
+}
+
 TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
     for (bool open : {false, true}) {
         player().playerLevel = area->needLevel - 1;

@@ -19,6 +19,7 @@
 #include "game/story/Stories.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/MapBgCtl.h"
@@ -376,11 +377,12 @@ bool SeaboardEvent::MayDrop() const {
     return board && IsOpen() && isReady && !ActivitySeaboardAllPart() && board->Map().hasIdleTile() && !board->GetItemByItemType(kHeaps);
 }
 
-// Out of the airship; what has no room below it may lie anywhere, even under it.
+// Out of the airship; what has no room below it may lie anywhere that one sees.
 bool SeaboardEvent::PutMine() const {
     const auto airship = Airship();
     const Vec3 from = airship ? airship->Position() + kBasket : Vec3();
-    return ItemCreateManager::Instance()->CreateItemByItemId(GetMineId(), Grid::At(from + kBelow).Key(), from);
+    const Rec<MapTileInfo> free = InSight::Nearest(Grid::At(from + kBelow));
+    return free && ItemCreateManager::Instance()->CreateItemByItemId(GetMineId(), free->localPos, from);
 }
 
 bool SeaboardEvent::DropMine() {

@@ -14,6 +14,7 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/maps/ZooJumpPanel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/story/Stories.h"
@@ -88,25 +89,36 @@ void FairytownDataCtl::LookForNext() {
 
 // Opening
 
+constexpr int kCookieTrail = 70, kInvitation = 10001;  // stories
+
+// Who has heard what that land is about, or has gone on to another one, still has to be invited.
+static void AwaitInvitation(const PlayInfo& player) {
+    constexpr int kHeardOf = 5;
+    const auto& lands = player.openMapTypeList;
+    const bool goesOn = Holds(lands, kHeardOf) && lands.back() != kHeardOf && !Stories::IsLandDue(kHeardOf);
+    if (goesOn || Holds(player.storyList, kCookieTrail))
+        Stories::Await(kInvitation);
+}
+
 void FairytownDataCtl::CheckFairytownIsopen() {
-    constexpr int kHeardOf = 5, kCookieTrail = 70, kInvitation = 10001;
     FairytownData& town = *fairytownData;
     const PlayInfo& player = *GameData::Instance().playInfo;
-    if (town.isopen || !Holds(player.openMapTypeList, kHeardOf))
+    if (town.isopen)
         return;
+    if (!Holds(player.storyList, kInvitation))
+        return AwaitInvitation(player);
     town.isopen = true;
     town.AddFairytownAreaInfo(1);
     LookForNext();
     fairytownData.Save();
     LookAround();
-    if (Holds(player.storyList, kCookieTrail) && !Holds(player.storyList, kInvitation))
-        Stories::Await(kInvitation);
 }
 
-// Whoever has just read what that land is about hears of the town next.
-static const bool s_invitation = Stories::AddSequel(70, [] {
+// Whoever has just read what that land is about hears of the town next, and may go there then.
+static const bool s_invitation = Stories::AddSequel(kCookieTrail, [] { Stories::Play(kInvitation); }) &&
+                                 Stories::AddSequel(kInvitation, [] {
     FairytownDataCtl::Instance().CheckFairytownIsopen();
-    Stories::Play(10001);
+    ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Fairytown);
 });
 
 void FairytownDataCtl::CheckAreaTwoOpen() {

@@ -22,7 +22,7 @@ public:
 
     Saved<Rec<FairytownData>> fairytownData{"fairytowndata", WhenMissing::CreateEmpty, {85, "fairytownData", "", WhenAbsent::Clear}};
 
-    // As soon as the land is there from which one hears of it.
+    // As soon as the player has read the invitation.
     void CheckFairytownIsopen();
     bool FairytownIsOpen() const { return fairytownData->isopen; }
 

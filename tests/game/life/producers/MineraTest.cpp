@@ -40,6 +40,19 @@ TEST_F(MineraTest, GoesWhenItsRunIsOver) {
     EXPECT_FALSE(Mine());
 }
 
+TEST_F(MineraTest, StandsWhereOneSeesIt) {
+    Object* thing = ItemCreateManager::Instance()->CreateItemByPosition("60", {});
+    Frames(60);
+    const std::string cell = Mine()->Get<BaseItem>()->Tile()->localPos;
+    thing->SetPosition(Mine()->Position() - Vec3(0, 1));
+    thing->Get<BaseItem>()->ShowItemTips("60");
+    Mine()->Send("DestroyItem");
+    Frames(2);
+    Object* mine = MineraItem::Place(m_run);
+    ASSERT_TRUE(mine);
+    EXPECT_NE(mine->Get<BaseItem>()->Tile()->localPos, cell) << "behind that bubble";
+}
+
 TEST_F(MineraTest, WaitsForItsWorkerAndItsHarvest) {
     player().tiLi = 100;
     Clock::Shift(1780);

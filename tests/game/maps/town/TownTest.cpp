@@ -39,14 +39,14 @@
 #include "tests/game/play/Readable.h"
 
 namespace {
-// A player whose land has the trail of cookies, from which one hears of the town.
+// A player who has been invited to the town.
 class TownTest : public MapTest, public Living {
 protected:
     void SetUp() override {
         MapTest::SetUp();
         player().playerLevel = 12;
         player().openMapTypeList = {1, 2, 3, 4, 5};
-        player().storyList.push_back(10002);
+        player().storyList.insert(player().storyList.end(), {10001, 10002});
         GameData::Instance().playInfo.Save();
         Town().CheckFairytownIsopen();
         for (EventType type : {EventType::FAIRYTOWNAREABUILDCOMPLETE, EventType::OPENDRESSDLG, EventType::FAIRYTOWNBUILDCOMPLETE})
@@ -189,10 +189,10 @@ TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     EXPECT_EQ(TaskDialog::GoalOf(*task), "") << "the house can be built";
 }
 
-// Whoever opened a chest of the town before they had heard of it has what was in it as soon as they have.
-TEST_F(TownTest, StandInsBecomeWhatTheTownWaitsFor) {
+// Until then nobody knows what becomes of a shell that is tapped. Whoever opened a chest of the town before has what was in it.
+TEST_F(TownTest, TheInvitationOpensItAndStandInsBecomeWhatItWaitsFor) {
     Town().fairytownData->isopen = false;
-    player().openMapTypeList = {1, 2};
+    std::erase(player().storyList, 10001);
     ItemCreateManager::Instance()->CreateItemByPosition("20112", {});
     GameData::Instance().playInfo.Save();
     Town().fairytownData.Save();
@@ -202,13 +202,36 @@ TEST_F(TownTest, StandInsBecomeWhatTheTownWaitsFor) {
     Object* shell = board->CreateItemByPosition("340", {});
     Frames(60);
     EXPECT_FALSE(shell->Find("ItemMark"));
-    player().openMapTypeList.push_back(5);
-    Town().CheckFairytownIsopen();
+    Stories::Told(70);
+    Stories::Ended(70);
+    EXPECT_TRUE(Holds(Stories::Due(), 10001));
+    EXPECT_FALSE(ItemCreateManager::taps.Tap(*shell->Get<BaseItem>()));
+    Stories::Told(10001);
+    Stories::Ended(10001);
     Frames(3);
     EXPECT_FALSE(board->GetItemByItemId("20112"));
     EXPECT_TRUE(board->GetItemByItemId("320"));
     Frames(60);
     EXPECT_TRUE(shell->Find("ItemMark")) << "it is looked for from now on";
+}
+
+TEST_F(TownTest, WhoeverNeverHeardOfTheCookiesIsInvitedAllTheSame) {
+    struct Case {
+        const char* name;
+        std::vector<int> lands, told;
+        bool invites;
+    };
+    for (const Case& c : {Case{"no such land", {1, 2, 3, 4}, {}, false}, {"its story comes first", {1, 2, 3, 4, 5}, {}, false},
+                          {"and has been told", {1, 2, 3, 4, 5}, {70}, true}, {"or never will be", {1, 2, 3, 4, 5, 6}, {}, true}}) {
+        SCOPED_TRACE(c.name);
+        Stories::Drop(10001);
+        Town().fairytownData->isopen = false;
+        player().openMapTypeList = c.lands;
+        player().storyList = c.told;
+        Town().CheckFairytownIsopen();
+        EXPECT_FALSE(Town().FairytownIsOpen());
+        EXPECT_EQ(Holds(Stories::Due(), 10001), c.invites);
+    }
 }
 
 TEST_F(TownTest, HousesAreBuiltInTheirOrder) {
@@ -517,6 +540,7 @@ TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
     Object* fountain = ItemCreateManager::Instance()->GetItemByItemId("390");
     ASSERT_TRUE(fountain);
     Ref<Sprite> look = fountain->Get<Sprite>();
+    std::erase(player().storyList, 10001);
     PopupQueue::AskFor({MainUI::kStory, 10001});
     auto veil = Scene::Root().Find("mapveil");
     for (int i = 0; i < 90 && !veil->Active(); ++i)
