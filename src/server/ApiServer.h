@@ -18,6 +18,7 @@ struct ServerSettings {
     std::string priceKey, priceSecret;   // of the price list; not asked for when empty
     int testAccount = 0;                 // a number that testers sign in with; there is none without a key
     std::string testKey;
+    std::string keeper;                  // who runs it and how they are reached, for the privacy policy
     std::string version = "1.4.4";       // the newest one
     bool offerUpdate = false;            // tells older games of it
     bool testUsers = false;              // everybody is a test player

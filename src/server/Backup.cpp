@@ -38,10 +38,11 @@ private:
     int m_number;
 };
 
-// A database that isn't whole yet. It leaves nothing, and clears what a killed one has left.
+// A database that isn't whole yet. It leaves nothing that wasn't there; what a killed one has left it empties, since a server
+// knows by that name that it must not begin anew.
 class Draft {
 public:
-    explicit Draft(const std::string& name) : m_name(name) {
+    explicit Draft(const std::string& name) : m_name(name), m_stays(fs::exists(name)) {
         umask(S_IRWXG | S_IRWXO);
         Clear();
     }
@@ -72,21 +73,23 @@ public:
         if (!check.Next() || check.Text(0) != "ok")
             throw std::runtime_error("what the server has open is damaged");
     }
-    // It gets its name when it is on the disk. A disk in the network may refuse another owner.
-    void Become(const std::string& name, uid_t owner = uid_t(-1), gid_t group = gid_t(-1)) {
-        {
-            const Handle file(m_name, O_RDWR);
-            if (fchown(file, owner, group) != 0 || fchmod(file, S_IRUSR | S_IWUSR) != 0 || fsync(file) != 0)
-                throw Trouble(m_name, std::strerror(errno));
-        }
+    // A disk in the network may refuse another owner.
+    void Settle(uid_t owner = uid_t(-1), gid_t group = gid_t(-1)) {
+        const Handle file(m_name, O_RDWR);
+        if (fchown(file, owner, group) != 0 || fchmod(file, S_IRUSR | S_IWUSR) != 0 || fsync(file) != 0)
+            throw Trouble(m_name, std::strerror(errno));
+    }
+    // It gets its name when it is on the disk.
+    void Become(const std::string& name) {
         fs::rename(m_name, name);
         fsync(Handle(fs::path(name).parent_path(), O_RDONLY));
     }
 
 private:
     void Clear() {
-        for (const char* end : {"", "-wal", "-shm", "-journal"})
+        for (const char* end : {"-wal", "-shm", "-journal"})
             std::remove((m_name + end).c_str());
+        m_stays ? truncate(m_name.c_str(), 0) : std::remove(m_name.c_str());
     }
     // Players save on the same disk, perhaps: it isn't filled in vain.
     void NeedRoom(uintmax_t size) {
@@ -108,6 +111,7 @@ private:
     }
 
     std::string m_name;
+    bool m_stays;
 };
 }
 
@@ -141,6 +145,7 @@ std::string Backup(const std::string& database, const std::string& folder) {
     std::strftime(day, sizeof day, "%F", std::localtime(&now));
     std::snprintf(name, sizeof name, "fablemere-%05d-%s.db", NextNumber(folder), day);
     const std::string whole = fs::path(folder) / name;
+    draft.Settle();
     draft.Become(whole);
     return whole;
 }
@@ -157,16 +162,12 @@ public:
         all.l_len = kLockCount;
         if (fcntl(m_file, F_SETLK, &all) != 0)
             throw Trouble(file, "somebody has it open");
-        if (IsEmpty() && fchown(m_file, folder.st_uid, folder.st_gid) != 0)
+        if (!HasBytes(file) && fchown(m_file, folder.st_uid, folder.st_gid) != 0)
             throw Trouble(file, std::strerror(errno));
     }
     ~Hold() {
-        if (IsEmpty())
+        if (!HasBytes(m_name))
             std::remove(m_name.c_str());
-    }
-    bool IsEmpty() const {
-        std::error_code isMissing;
-        return fs::file_size(m_name, isMissing) == 0;
     }
 
 private:
@@ -175,39 +176,46 @@ private:
 };
 }
 
-// A name beside the database that nothing has, nor its journal.
+static constexpr const char* kJournals[] = {"-wal", "-journal"};
+
+// A name beside the database that nothing has, except that a killed restore may have given it to the journal already.
 static std::string NameAside(const std::string& database) {
-    for (int number = 1;; ++number) {
-        const std::string name = database + ".before-" + std::to_string(number);
-        if (!fs::exists(name) && !fs::exists(name + "-wal"))
+    auto isFree = [&](const std::string& name) {
+        std::error_code isMissing;
+        return !fs::exists(name) && std::ranges::all_of(kJournals, [&](const std::string& end) {
+            return !fs::exists(name + end) || fs::equivalent(name + end, database + end, isMissing);
+        });
+    };
+    for (int number = 1;; ++number)
+        if (const std::string name = database + ".before-" + std::to_string(number); isFree(name))
             return name;
-    }
+}
+
+// The database goes aside together with its journal. Whoever ends this anywhere finds them together, under one name or the
+// other: a journal without its file has lost what it holds, and is mixed into whatever lies beside it.
+static void PutAside(const std::string& database) {
+    const std::string aside = NameAside(database);
+    for (const std::string end : kJournals)
+        if (HasBytes(database + end) && !fs::exists(aside + end))
+            fs::create_hard_link(database + end, aside + end);
+    if (HasBytes(database))
+        fs::rename(database, aside);
+    for (const char* end : {"-wal", "-journal", "-shm"})
+        std::remove((database + end).c_str());
 }
 
 void Restore(const std::string& database, const std::string& backup) {
     if (RunningServer::Of(database))
         throw Trouble(database, "a server has it open. Make a backup, then stop it");
-    fs::path place = fs::weakly_canonical(fs::absolute(database));
-    while (fs::is_symlink(place))  // what it leads to is missing
-        place = fs::weakly_canonical(place.parent_path() / fs::read_symlink(place));
-    const std::string file = place, folder = place.parent_path();
+    const std::string file = Database::PlaceOf(database), folder = fs::path(file).parent_path();
     struct stat found {};
     if (stat(folder.c_str(), &found) != 0)
         throw Trouble(folder, "it is missing. The server makes it: start it once, and look whether the players are back."
                               " If not, stop it and do this again");
-    // A journal is mixed into whatever lies beside it.
-    try {
-        Database::BringHome(file);
-    } catch (const std::exception&) {  // missing or damaged: its journal goes where it goes
-    }
     const Hold hold(file, found);
     Draft draft(file + ".new");
     draft.CopyFrom(backup);
-    const std::string before = NameAside(file);
-    for (const char* end : {"-wal", "-journal"})
-        std::rename((file + end).c_str(), (before + end).c_str());
-    std::remove((file + "-shm").c_str());
-    if (!hold.IsEmpty())
-        fs::create_hard_link(file, before);
-    draft.Become(file, found.st_uid, found.st_gid);
+    draft.Settle(found.st_uid, found.st_gid);
+    PutAside(file);
+    draft.Become(file);
 }

@@ -7,11 +7,14 @@
 
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
 #include <iterator>
 #include <stdexcept>
 #include <utility>
 
 #include "engine/core/Log.h"
+
+namespace fs = std::filesystem;
 
 // How the file has grown. A new step goes to the end, for files that have the others already.
 static const char* const kSteps[] = {
@@ -144,13 +147,20 @@ Database::Neighbours Database::NeighboursOf(const std::string& file) {
     return {find("-wal"), find("-shm")};
 }
 
+std::string Database::PlaceOf(const std::string& file) {
+    fs::path place = fs::weakly_canonical(fs::absolute(file));
+    while (fs::is_symlink(place))  // what it leads to is missing
+        place = fs::weakly_canonical(place.parent_path() / fs::read_symlink(place));
+    return place;
+}
+
 bool Database::HasMoved() {
     int hasMoved = 0;
     sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
     return hasMoved;
 }
 
-static bool HasBytes(const std::string& file) {
+bool HasBytes(const std::string& file) {
     struct stat found{};
     stat(file.c_str(), &found);
     return found.st_size > 0;
@@ -164,9 +174,15 @@ void Database::LeavePlace() {
             std::remove((m_name + end).c_str());
 }
 
-// SQLite would begin a new file and clear the journal of the one that is gone, which may only have been moved.
-static void CheckIsThere(const std::string& file) {
-    if (!HasBytes(file) && HasBytes(file + "-wal"))
+// SQLite would begin a new file, and clear the journal of the one that is gone, which may only have been moved. Whoever only
+// reads clears it, too.
+static void CheckIsThere(const std::string& name) {
+    if (name.empty() || HasBytes(name))
+        return;
+    const std::string file = Database::PlaceOf(name);
+    if (access((file + ".new").c_str(), F_OK) == 0)
+        throw std::runtime_error("a backup was only half brought back. Restore it once more");
+    if (HasBytes(file + "-wal"))
         throw std::runtime_error("it was deleted or moved, and its journal is still there. Move it back, or restore a backup");
 }
 
@@ -181,6 +197,7 @@ void Database::Open(const std::string& file, bool isInGame) {
     if (sqlite3_db_readonly(m_file, "main") == 1)
         throw std::runtime_error("nothing can be written there");
     sqlite3_busy_timeout(m_file, kPatience);
+    LeaveJournal(true);
     if (!isInGame)
         Do("PRAGMA journal_mode = WAL");
     else if (!file.empty())
@@ -188,10 +205,14 @@ void Database::Open(const std::string& file, bool isInGame) {
     Begin();
     if (isInGame)  // a disk that takes nothing more shows now, and not only when the player signs in
         Do(("PRAGMA user_version = " + std::to_string(Version())).c_str());
+    LeaveJournal(false);
     m_name = file;
     if (!isInGame && !file.empty())
         m_neighbours = NeighboursOf(file);
 }
+
+// A file that can't be used may be half a copy: closing it would mix the whole one's journal into it.
+void Database::LeaveJournal(bool leaves) { sqlite3_db_config(m_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, int(leaves), nullptr); }
 
 // Beside a WAL lies an index that is mapped into memory: where a full disk has no room for its pages, touching them ends the
 // program. Who has the file alone needs none, and can turn one that an older game has left. As long as such a game still has
@@ -227,6 +248,7 @@ void Database::OpenCopy(const std::string& file) {
 }
 
 void Database::OpenToRead(const std::string& file) {
+    CheckIsThere(file);
     if (sqlite3_open_v2(file.c_str(), &m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
     sqlite3_busy_timeout(m_file, kPatience);

@@ -17,6 +17,9 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
+// False also when there is no such file.
+bool HasBytes(const std::string& file);
+
 // The server's one file. Whatever goes wrong with it throws.
 class Database {
 public:
@@ -29,6 +32,8 @@ public:
     void OpenCopy(const std::string& file);
     // As it is: nothing is made or upgraded.
     void OpenToRead(const std::string& file);
+    // Where a file lies, or would lie, to which a link may lead. Its journal is there, too.
+    static std::string PlaceOf(const std::string& file);
     // What lies in the journal beside a file that nobody has open goes into the file, and the journal with it.
     static void BringHome(const std::string& file);
     // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.
@@ -47,6 +52,7 @@ private:
         bool done = false;
     };
     void Begin();
+    void LeaveJournal(bool leaves);
     void TurnFromWal();
     void Do(const char* sql);
     using Neighbours = std::array<std::pair<dev_t, ino_t>, 2>;

@@ -11,9 +11,13 @@ struct PageText {
     std::string language;  // by its country, as in the news
     std::string lang, title;
     std::vector<std::string> text;
-    RECORD(PageText, language, lang, title, text);
+    std::string keeper;  // tells who runs the server; only where somebody wants to know it
+    RECORD(PageText, language, lang, title, text, keeper);
 };
 }
+
+// As it was written, also an address in <>.
+static std::string Plain(const std::string& text) { return Replace(Replace(text, "&", "&amp;"), "<", "&lt;"); }
 
 // The first language is everybody's.
 template <const char* File>
@@ -23,6 +27,8 @@ static ApiPath::Work Page(ApiCall& call) {
     auto text = std::ranges::find_if(texts, [&](const PageText& one) { return call.query == std::string(kAsked) + one.language; });
     if (text == texts.end())
         text = texts.begin();
+    if (const std::string& keeper = call.api.settings.keeper; text != texts.end() && !text->keeper.empty() && !keeper.empty())
+        text->text.push_back(Replace(text->keeper, "|keeper|", Plain(keeper)));
     ApiAnswer page{"", "text/html; charset=utf-8"};
     if (texts.empty() || !ReadFile(call.api.settings.content + "/page.html", page.body))
         page.status = 404;

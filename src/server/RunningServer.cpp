@@ -130,7 +130,9 @@ public:
     explicit Kept(const fs::path& file) : m_number(open(file.c_str(), O_RDONLY | O_CLOEXEC)) {}
     Kept(const Kept&) = delete;
     ~Kept() { close(m_number); }
-    void CopyTo(const std::string& name) const { fs::copy_file("/proc/self/fd/" + std::to_string(m_number), name); }
+    void CopyTo(const std::string& name) const {
+        fs::copy_file("/proc/self/fd/" + std::to_string(m_number), name, fs::copy_options::overwrite_existing);
+    }
 
 private:
     int m_number;

@@ -33,6 +33,7 @@ static const char kHelp[] =
     "fablemere-server [--database FILE] reply QUESTION TEXT\n"
     "fablemere-server [--database FILE] offer PLAYER BACK     their progress of so many uploads ago\n"
     "FABLEMERE_APPKEY, FABLEMERE_APP_SECRET and FABLEMERE_PLATFORM_SECRET must be set for the server;\n"
+    "FABLEMERE_KEEPER, who runs it and how they are reached, is told below the privacy policy.\n"
     "FABLEMERE_PRICE_KEY and FABLEMERE_PRICE_SECRET may be, and FABLEMERE_TEST_ACCOUNT (a number) and FABLEMERE_TEST_KEY,\n"
     "with which testers sign in.\n";
 
@@ -65,6 +66,7 @@ static int Serve(ServerSettings& settings) {
     settings.priceSecret = Setting("FABLEMERE_PRICE_SECRET");
     settings.testAccount = std::atoi(Setting("FABLEMERE_TEST_ACCOUNT").c_str());
     settings.testKey = Setting("FABLEMERE_TEST_KEY");
+    settings.keeper = Setting("FABLEMERE_KEEPER");
     std::signal(SIGHUP, SIG_IGN);  // it means a new log file, or that somebody has left
     sigset_t ends;
     sigemptyset(&ends);

@@ -641,6 +641,15 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
     EXPECT_EQ(WarningCount(), warnings);
 }
 
+TEST_F(ApiServerTest, ThePrivacyPolicyTellsWhoRunsTheServer) {
+    auto page = [&](const char* name) { return Client().Get("/v1/index/" + std::string(name) + "?language=DE")->body; };
+    EXPECT_EQ(page("privacyPolicy").find("betreibt"), std::string::npos);
+    settings.keeper = "Ann & Ben <ann@example.org>";
+    Restart();
+    EXPECT_NE(page("privacyPolicy").find("<p>Diesen Server betreibt: Ann &amp; Ben &lt;ann@example.org></p>\n</html>"), std::string::npos);
+    EXPECT_EQ(page("userAgreement").find("Ann"), std::string::npos);
+}
+
 TEST_F(ApiServerTest, TakesOverFilesOfItsFirstVersion) {
     server = nullptr;
     std::filesystem::remove(settings.database);

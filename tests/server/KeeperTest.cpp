@@ -1,13 +1,19 @@
 // What somebody meets who keeps a server running.
 
+#include <fcntl.h>
+#include <sys/ptrace.h>
+#include <sys/syscall.h>
+
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <set>
 #include <thread>
 
 #include "ProcessTest.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
+#include "server/Database.h"
 #include "server/Journal.h"
 #include "server/WebRequest.h"
 
@@ -33,6 +39,33 @@ protected:
         kill(process, SIGTERM);
         waitpid(process, nullptr, 0);
         process = 0;
+    }
+    // Kills a program before one of its calls that name or remove a file.
+    static void KillBefore(int call, std::vector<std::string> words) {
+        static const std::set<uint64_t> kCalls{
+#ifdef SYS_unlink
+            SYS_link, SYS_unlink, SYS_rename,
+#endif
+            SYS_linkat, SYS_unlinkat, SYS_renameat2};
+        const std::vector<char*> pointers = Pointers(words);
+        const pid_t program = fork();
+        if (program == 0) {
+            ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
+            execv(pointers[0], pointers.data());
+            _exit(1);
+        }
+        int status = 0;
+        waitpid(program, &status, 0);
+        ptrace(PTRACE_SETOPTIONS, program, nullptr, PTRACE_O_TRACESYSGOOD);
+        while (WIFSTOPPED(status)) {
+            __ptrace_syscall_info now{};
+            ptrace(PTRACE_GET_SYSCALL_INFO, program, sizeof now, &now);
+            if (now.op == PTRACE_SYSCALL_INFO_ENTRY && kCalls.contains(now.entry.nr) && call-- == 0)
+                kill(program, SIGKILL);
+            ptrace(PTRACE_SYSCALL, program, nullptr, nullptr);
+            waitpid(program, &status, 0);
+        }
+        EXPECT_TRUE(WIFSIGNALED(status)) << "it wasn't killed";
     }
 };
 }
@@ -245,9 +278,78 @@ TEST_F(KeeperTest, NothingIsReplacedByWhatIsNoWholeDatabase) {
         const std::string answer = Command("restore " + bad);
         EXPECT_NE(answer.find(told), std::string::npos) << answer;
     }
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2) << "something is left";
+    EXPECT_EQ(Told("ls " + folder + " | grep -v bad"), "server.db\n") << "something is left";
     Run();
     EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
+// How many players are in a database, none when it can't be read. The files stay as they are.
+static int Players(const std::string& file, const std::string& journal) {
+    const TempFolder copy;
+    const std::string name = copy.path + "/a.db";
+    try {
+        std::filesystem::copy_file(file, name);
+        if (std::filesystem::exists(journal))
+            std::filesystem::copy_file(journal, name + "-wal");
+        Database database;
+        database.OpenToRead(name);
+        Query players(database, "SELECT count(*) FROM users");
+        return players.Next() ? int(players.Number(0)) : 0;
+    } catch (const std::exception&) {
+        return 0;
+    }
+}
+
+TEST_F(KeeperTest, WhereverARestoreIsKilledNothingIsLostAndItCanBeDoneAgain) {
+    const std::string data = folder + "/data", kept = folder + "/kept", file = data + "/server.db", moved = data + "/moved.db";
+    std::filesystem::create_directory(data);
+    std::filesystem::create_symlink(file, settings.database);
+    Run();
+    SignIn("anna");
+    Stop();
+    const std::string backup = Command("backup " + folder);
+    Run();
+    SignIn("ben");  // in the journal
+    Kill();
+    std::filesystem::rename(data, kept);
+    // The most that one file has with its journal. That of a moved one has another name.
+    auto most = [&] {
+        int found = 0;
+        for (const auto& entry : std::filesystem::directory_iterator(data))
+            if (const std::string name = entry.path(); name.ends_with("-wal"))
+                found = std::max(found, Players(moved, name));
+            else
+                found = std::max(found, Players(name, name + "-wal"));
+        return found;
+    };
+    const std::string stop = SERVER " --database server.db questions", move = "mv server.db moved.db; ",
+                      damage = "cp server.db moved.db; head -c 9999 /dev/zero | dd conv=notrunc status=none of=server.db";
+    for (const auto& [beginning, players] :
+         {std::pair(std::string("true"), 2), {stop, 2}, {move, 2}, {move + "head -c 99999 moved.db >server.db", 2},
+          {move + ": >server.db", 2}, {"rm server.db", 0}, {damage, 2}}) {
+        constexpr int kFirst = 4;  // those before make room for the copy
+        bool isHalfDone = true;
+        for (int call = kFirst; isHalfDone; ++call) {
+            SCOPED_TRACE(beginning + ", killed before call " + std::to_string(call));
+            std::filesystem::remove_all(data);
+            std::filesystem::copy(kept, data);
+            EXPECT_EQ(Told("cd " + data + "; " + beginning), "");
+            KillBefore(call, {SERVER, "--database", settings.database, "restore", backup});
+            isHalfDone = std::filesystem::exists(file + ".new");
+            Command("restore " + folder + "/misspelt.db");
+            try {  // the service starts
+                Database database;
+                database.Open(settings.database);
+                Query found(database, "SELECT count(*) FROM users");
+                EXPECT_TRUE(found.Next() && found.Number(0) > 0) << "it began anew";
+            } catch (const std::exception&) {
+            }
+            EXPECT_GE(most(), players) << "after a start";
+            EXPECT_EQ(Command("restore " + backup), "Done.");
+            EXPECT_GE(most(), players) << "after the next restore";
+            EXPECT_EQ(Players(file, file + "-wal"), 1);
+        }
+    }
 }
 
 TEST_F(KeeperTest, AskingForQuestionsMakesNoDatabase) {

@@ -13,6 +13,7 @@
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/WaitPrice.h"
 
@@ -115,6 +116,7 @@ void CountTimeScript::OpenCdDialog() {
     m_cdDlg->LastsWhile([self = Ref<CountTimeScript>(this)] { return self && self->m_job.left() > 0; });
     if (!m_job.stop)
         m_cdDlg->HideStopBtn();
+    m_cdDlg->ShowWork(ItemRows::IconOf(m_job.itemId));
     m_cdDlg->SetFinishId(m_pack);
     m_cdDlg->ShowStars(m_job.building > 0 ? stars(Board().Kind(), *Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
     m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());

@@ -64,8 +64,10 @@ void EventState::Refresh() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown->HasRun())
         return;
-    auto* levels = dynamic_cast<PassTrack*>(shown);  // its button may show something else than its points
-    auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
+    // Its button may show something else than the points that lead to the gift.
+    const auto* levels = dynamic_cast<const PassTrack*>(shown);
+    const auto* track = dynamic_cast<const GiftTrack*>(shown);
+    auto [points, needed] = levels ? levels->NextLevel() : track ? std::pair(track->Points(), track->Next()) : shown->Goal();
     const NextGift next = Next(*shown);
     const auto* own = dynamic_cast<const HasGifts*>(shown);
     Object& counter = *Owner().Find("points");

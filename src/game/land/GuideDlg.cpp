@@ -284,7 +284,7 @@ void GuideDlg::OnUpdate() {
 }
 
 void GuideDlg::ShowBox(const GuideStep& step) {
-    constexpr Vec2 kRim{50, 30};
+    constexpr Vec2 kRim{50, 44};
     constexpr float kGrows = 0.2f;
     const Vec2 size = step.Paper();
     auto paper = Owner().Find("box/paper"), title = Owner().Find("box/title");

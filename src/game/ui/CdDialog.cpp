@@ -39,6 +39,8 @@ void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
 
 void CdDialog::HideStopBtn() { Owner().Find("view/ways/stopBtn")->SetActive(false); }
 
+void CdDialog::ShowWork(const std::string& picture) { At<Image>("view/work").SetPicture(picture); }
+
 void CdDialog::ShowStars(int stars) {
     Owner().Find("view/stars")->SetActive(stars > 0);
     At<Label>("view/stars/row/num").SetText("+" + ToText(stars));

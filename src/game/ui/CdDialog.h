@@ -17,6 +17,8 @@ public:
     // The pack that finishes this work at once; it takes the video's place while the wait is very long.
     void SetFinishId(int finishid) { m_finishid = finishid; }
     void HideStopBtn();
+    // What it is about
+    void ShowWork(const std::string& picture);
     // What the work will bring, when there is an event for that
     void ShowStars(int stars);
 

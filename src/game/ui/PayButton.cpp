@@ -4,6 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -38,9 +39,15 @@ void PayButton::Sell(const std::string& priceKey, const std::string& goods, std:
 
 void PayButton::SellFor(const ItemReawrdInfo& price, std::function<void()> bought) {
     m_price = price;
+    m_ware = {};
     m_bought = std::move(bought);
     At<Image>("row/icon").SetPicture(ItemRows::IconOf(ToText(price.itemId)));
     SetPrice(ToText(price.itemNum));
+}
+
+void PayButton::AskFor(const CostDiamond::Ware& ware, int gems, std::function<void()> bought) {
+    SellFor({ItemIds::kGems, gems}, std::move(bought));
+    m_ware = ware;
 }
 
 void PayButton::SetPrice(const std::string& text) {
@@ -54,6 +61,8 @@ void PayButton::SetSold(int text) {
 }
 
 void PayButton::ClickPay() {
+    if (m_price.itemId && !m_ware.picture.empty())
+        return void(CostDiamond::Ask(m_ware, m_price.itemNum, this, m_bought));
     SoundManager::PlaySoundEffect("get_soft_cur");
     if (m_price.itemId)
         return Wallet::Pay(m_price, this, m_bought);

@@ -6,6 +6,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "game/core/ItemReawrdInfo.h"
+#include "game/ui/CostDiamond.h"
 
 // Sells something. For money, in the template "pay", it shows the price from the price list, and calls back when
 // the goods are the player's:
@@ -19,6 +20,8 @@ public:
     void Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought = {},
               const std::string& data = {});
     void SellFor(const ItemReawrdInfo& price, std::function<void()> bought);
+    // For gems where the button stands among others: a tap asks first, and shows what is sold.
+    void AskFor(const CostDiamond::Ware& ware, int gems, std::function<void()> bought);
     // There is nothing more to buy: it says so instead of the price.
     void SetSold(int text = 458);
     void ClickPay();
@@ -33,7 +36,8 @@ private:
     void SetPrice(const std::string& text);
 
     std::string m_key, m_goods, m_data;
-    ItemReawrdInfo m_price;  // when it isn't sold for money
+    ItemReawrdInfo m_price;    // when it isn't sold for money
+    CostDiamond::Ware m_ware;  // when it asks first
     std::function<void()> m_bought;
     Ref<Label> m_text = Child("row/text");
 };

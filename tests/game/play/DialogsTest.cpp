@@ -199,6 +199,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
     {"CdDialog", With<CdDialog>([](auto& dialog) {
          GameData::Instance().isOpenGoldAct = 1;  // which adds a line
+         dialog.ShowWork("itemIcon/130");
          dialog.UpdateLeftTime(1754, true);
          GameData::Instance().isOpenGoldAct = 0;
      })},

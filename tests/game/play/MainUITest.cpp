@@ -20,6 +20,7 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/SetAside.h"
@@ -327,6 +328,13 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2");
     Enter();
     EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2") << "the card is there before the rabbit";
+    ItemCreateManager::Instance()->CreateItemByPosition("310", {});
+    TaskModel::Instance().taskStateDic.Get(kFarther)->completeTime = 0;  // it lay there before the wish
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    EXPECT_EQ(says(kFarther), Texts::Of(99800));
+    const std::string cell = GlobalManager::mainMapCtl().idleList.front()->localPos;
+    ItemCreateManager::Instance()->CreateComposeEvent(ItemRows::GetItemInfoById("300"), ItemRows::GetItemInfoById("310"), {cell}, 1, 0);
+    EXPECT_EQ(says(kFarther), "0/1") << "the new one only wants a worker";
 }
 
 TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {

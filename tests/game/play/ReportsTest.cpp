@@ -76,14 +76,18 @@ TEST_F(ReportsTest, TasksLeadToThePagesWherePlayersMeet) {
     ASSERT_TRUE(Scene::Find<FollowPanel>());
     const Ref<FollowPanel> panel = Scene::Find<FollowPanel>();
     EXPECT_EQ(panel->paneltype, FollowType::Discord);
-    panel->ClickFollow();
-    Play(3);
+    auto says = [&] { return panel->At<Label>("view/btn/row/text").GetText(); };
     const int gems = player().zuanShi;
-    for (int tap = 0; tap < 2; ++tap) {
-        panel->Owner().Find("view/rewards")->ChildAt(0)->Get<RewardCell>()->take();
-        Close("NewGetRewardDlg");
+    for (const char* word : {"Follow", "Claim", "Follow"}) {
+        EXPECT_EQ(says(), word);
+        panel->ClickFollow();
+        Play(3);
+        if (std::string(word) == "Claim")
+            Close("NewGetRewardDlg");
     }
+    panel->Owner().Find("view/rewards")->ChildAt(0)->Get<RewardCell>()->take();
     EXPECT_EQ(player().zuanShi, gems + 50) << "it is thanked for once";
+    EXPECT_EQ(device->Count("openDc"), 2) << "and leads there again";
     task.taskType = 28;
     TaskDialog::Lead(task);
     EXPECT_EQ(device->Count("openTw"), 1);

@@ -55,6 +55,20 @@ protected:
 };
 }
 
+TEST_F(SettingDlgTest, AHabitDoesntSayYesToAWarning) {
+    auto isYesRight = [] {
+        auto view = Scene::Find("QuestionDlg/view");
+        const bool right = view->Find("okBtn")->LocalPosition().x > view->Find("cancelBtn")->LocalPosition().x;
+        Scene::Find("QuestionDlg")->Destroy();
+        Frames(2);
+        return right;
+    };
+    QuestionDlg::Ask(1924, "?", 1414, 1413, {});
+    EXPECT_TRUE(isYesRight());
+    QuestionDlg::Warn(1924, "?", 1414, 1413, {});
+    EXPECT_FALSE(isYesRight());
+}
+
 // There are settings on maps that show no tasks.
 TEST_F(SettingDlgTest, ANameCountsOnEveryMap) {
     constexpr int kTellName = 18020;

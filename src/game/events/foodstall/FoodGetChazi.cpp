@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
-#include "game/core/ItemIds.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Countdown.h"
@@ -40,7 +39,7 @@ void FoodGetChazi::ShowPack(bool large) {
     auto& button = At<PayButton>(name);
     if (pack.bought >= pack.most)
         return button.SetSold(kSoldOut);
-    button.SellFor({ItemIds::kGems, pack.gems}, [this, large] {
+    button.AskFor({large ? "bears/jug" : "bears/fork", "x" + ToText(pack.forks)}, pack.gems, [this, large] {
         Supper().Buy(large);
         Show();
     });

@@ -214,6 +214,8 @@ void RecycleDataCtl::DrawAnother(int slot) {
     Changed();
 }
 
+bool RecycleDataCtl::BringsMore() const { return IsOpen() && CommonUtils::GetDayFreshLeft() < LeftTime(); }
+
 int RecycleDataCtl::Traded() const {
     int traded = 0;
     for (int slot = 0; slot < kSlots; ++slot)

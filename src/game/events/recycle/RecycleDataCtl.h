@@ -27,6 +27,8 @@ public:
     int PriceOfAnother(int slot) const;
     void DrawAnother(int slot);
     int Traded() const;
+    // New errands come on the next day, too.
+    bool BringsMore() const;
     // Something on the board that an errand asks for
     bool ItemIsNeed(int itemId) const;
     static int OnBoard(int itemId);

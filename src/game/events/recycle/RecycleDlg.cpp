@@ -39,11 +39,16 @@ static const bool s_opener = DialogManager::Add("OpenRecycleDlg", {
     .choose = [](const Value&) { return Week().run && Week().run->openTime ? "RecycleDlg" : ""; }});
 
 void RecycleDlg::OnShow() {
-    EventManager::addEventListener(EventType::RECYCLETASKFRESH, {this, &RecycleDlg::OnFresh});
+    Hear(true);
     BaseDialog::OnShow();
 }
 
-void RecycleDlg::OnHide() { EventManager::removeEventListener(EventType::RECYCLETASKFRESH, {this, &RecycleDlg::OnFresh}); }
+void RecycleDlg::OnHide() { Hear(false); }
+
+void RecycleDlg::Hear(bool on) {
+    EventManager::Hear(on, this, {{EventType::RECYCLETASKFRESH, &RecycleDlg::OnFresh},
+                                  {EventType::RECYCLEDATAGETSCOREREARD, &RecycleDlg::OnTaken}});
+}
 
 // What has been washed so far is clean. The last one never got out of his clothes.
 static void Hang(int step, Object& stand) {
@@ -111,7 +116,7 @@ void RecycleDlg::Refresh() {
         allOpen = allOpen && Week().IsOffered(slot);
     }
     auto& fresh = At<Countdown>("view/fresh");  // a shut trunk tells it, too
-    fresh.Owner().SetActive(allOpen);
+    fresh.Owner().SetActive(allOpen && Week().BringsMore());
     fresh.Until(Clock::Now() + CommonUtils::GetDayFreshLeft());
 }
 
@@ -140,10 +145,12 @@ void RecycleDlg::ShowErrand(int slot) {
     wait.SetActive(!offered);
     if (offered)
         return ShowOffer(slot, offer);
-    wait.At<Countdown>("time").Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
+    auto& time = wait.At<Countdown>("time");
+    time.Owner().SetActive(Week().BringsMore() || !Week().IsOpen());
+    time.Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
     auto another = wait.Find("freshBtn");
     another->SetActive(Week().IsOpen());
-    wait.Find("hope")->SetActive(Week().IsOpen());
+    wait.Find("hope")->SetActive(Week().BringsMore());
     another->At<Label>("row/text").SetText(Texts::Of(kRefresh) + " " + ToText(Week().PriceOfAnother(slot)));
 }
 
@@ -274,7 +281,7 @@ private:
 COMPONENT(RecycleBtnCtl, Component, UpdateView, ClickOpenDlg);
 
 void RecycleBtnCtl::UpdateView() {
-    if (!Week().IsOpen())
+    if (!Week().HasRun())
         return;
     bool trades = false;
     for (int slot = 0; slot < RecycleDataCtl::kSlots; ++slot)

@@ -17,7 +17,9 @@ public:
     void ClickNext();
 
 private:
+    void Hear(bool on);
     void OnFresh(const EventData&) { Refresh(); }
+    void OnTaken(const EventData&) { ShowNext(); }
     void Refresh();
     void ShowNext();
     void SitDown();

@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/net/AdManager.h"
@@ -38,8 +39,8 @@ void GetRemoveItem::Refresh() {
     At<Object>("view/video/time").SetActive(pause > 0);
     if (pause > 0)
         At<Countdown>("view/video/time").Until(Clock::Now() + pause, [this] { Refresh(); });
-    ShowPrice("coins", {2015, 100}, Indigo().run->coinBuy, Indigo().run->maxCoinBuy);
-    ShowPrice("gems", {2075, 50}, Indigo().run->zsBuy, Indigo().run->maxZsBuy);
+    ShowPrice("coins", {ItemIds::kCoins, 100}, Indigo().run->coinBuy, Indigo().run->maxCoinBuy);
+    ShowPrice("gems", {ItemIds::kGems, 50}, Indigo().run->zsBuy, Indigo().run->maxZsBuy);
 }
 
 void GetRemoveItem::ShowPrice(const std::string& way, const ItemReawrdInfo& price, int bought, int most) {
@@ -48,12 +49,15 @@ void GetRemoveItem::ShowPrice(const std::string& way, const ItemReawrdInfo& pric
     auto& button = At<PayButton>("view/" + way + "/buyBtn");
     if (bought >= most)
         return button.SetSold();
-    button.SellFor(price, [this, way] {
+    auto give = [this, way] {
         int before = Indigo().run->removeItemNum;
         if (Indigo().BuyBrooms(way == "gems"))
             Bring(way, Indigo().run->removeItemNum - before);
         Refresh();
-    });
+    };
+    if (price.itemId != ItemIds::kGems)
+        return button.SellFor(price, give);
+    button.AskFor({"riddle/broom", At<Label>("view/" + way + "/num").GetText()}, price.itemNum, give);
 }
 
 void GetRemoveItem::ClickVideo() {

@@ -128,7 +128,7 @@ static Sought<Object> FindBroom() {
 static Guide& Lesson() {
     constexpr int kCherryInvites = 8252, kBroomSweeps = 8249;
     static Guide guide(Guide::Kept(MagicEvent::kLesson), [] { return Indigo().IsOpen(); }, {
-        {.mark = 1, .find = [] { return Scene::Find("MagicDlg/view/choices/" + ToText(Indigo().run->allList.front())); }, .text = kCherryInvites},
+        {.mark = 1, .find = [] { return Scene::Find("MagicDlg/view/choices/" + ToText(Indigo().run->allList.front())); }, .text = kCherryInvites, .arrow = GuideBase::kAbove},
         {.mark = 2, .find = FindBroom, .text = kBroomSweeps}});
     return guide;
 }

@@ -146,9 +146,11 @@ void OrderDialog::ShowFriend() {
         if (!chosen)
             continue;
         At<Label>("view/shop/orderPanel/said/text").SetText(Texts::Of(SpeechOf(*entry.order)));
+        auto& role = At<RoleAni>("view/who/role");
+        role.isGlad = entry.order->state == OrderInfo::complete || entry.order->state == OrderInfo::inproduction;
         if (std::exchange(m_shown, m_roleId) == m_roleId)
             continue;
-        At<RoleAni>("view/who/role").LoadAni(m_roleId);
+        role.LoadAni(m_roleId);
         Owner().Find("view/who/yiGui")->SetActive(DialogManager::HasOpener("OpenYiGuiDlog") &&
                                                   GameData::Instance().HasDress(ToInt(m_roleId)));
         if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_roleId))

@@ -192,6 +192,7 @@ void OrderItem::onClickCdBtn() {
         return;
     orderCostObj->LastsWhile([order = m_orderInfo] { return order->state == OrderInfo::inproduction; });
     orderCostObj->HideStopBtn();
+    orderCostObj->ShowWork(At<Image>("icon").PictureName());
     orderCostObj->UpdateLeftTime(m_orderInfo->leftTime);
     orderCostObj->callBackJiaSu = [order = m_orderInfo] {
         if (order->state == OrderInfo::inproduction)

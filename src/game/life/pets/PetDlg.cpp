@@ -353,7 +353,7 @@ void PetDlg::OpenBuyGrid(const Rec<PetBuffGridData>& grid) {
     auto ask = PartOf<BuyPetBuffGridPanel>(DialogManager::Call("OpenPetSystemDlg", "BuyGridConfirm"));
     if (!ask)
         return;
-    bool tooMany = Pets().data->GetOpenSkillNum() + 1 > int(Pets().data->petDatas.size());
+    bool tooMany = Pets().data->GetOpenSkillNum() + 1 > Pets().CountPets();
     ask->UpdateConfirm(tooMany ? kNobodyForIt : kOneMore, grid->Price(), [grid, dialog = Ref<PetDlg>(this)] {
         grid->isopen = true;
         Pets().data.Save();

@@ -13,6 +13,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/pets/PetLook.h"
@@ -160,6 +161,11 @@ void PetBuyChips::InitUI() {
 
 void PetBuyChips::ShowTickets(const EventData&) { At<Label>("view/chips/num").SetText(ToText(Data()->raffleTickets)); }
 
+static CostDiamond::Ware TicketsOf(int count) {
+    const std::string ticket = ToText(PetSystemCtl::Ticket);
+    return {ItemRows::IconOf(ticket), "x" + ToText(count), Texts::Of(ToInt(ItemRows::GetItemInfoById(ticket)->itemName))};
+}
+
 void PetBuyChips::ShowOffers() {
     struct Offer {
         const char* place;
@@ -178,7 +184,7 @@ void PetBuyChips::ShowOffers() {
         if (bought >= most)
             pay.SetSold(kSoldOut);
         else
-            pay.SellFor({ItemIds::kGems, offer.gems}, [this, &offer] {
+            pay.AskFor(TicketsOf(offer.tickets), offer.gems, [this, &offer] {
                 ++((*Data()).*offer.bought);
                 Gain(offer.tickets, offer.place);
             });

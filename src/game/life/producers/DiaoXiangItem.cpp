@@ -1,5 +1,7 @@
 #include "game/life/producers/DiaoXiangItem.h"
 
+#include <algorithm>
+#include <functional>
 #include <set>
 
 #include "engine/anim/Tween.h"
@@ -52,6 +54,14 @@ void DiaoXiangItem::Follow() {
         m_info = Statues().GetStateInfoByType(m_tileInfo->itemId);
 }
 
+// The finest animal is seen first.
+static std::vector<std::string> ReadyAt(const StatueStateInfo& statue) {
+    std::vector<std::string> goods = statue.animalList;
+    std::ranges::sort(goods, std::greater());
+    goods.insert(goods.end(), statue.rewardList.rbegin(), statue.rewardList.rend());
+    return goods;
+}
+
 void DiaoXiangItem::ShowState() {
     ShowMarks();
     Shape().HideParts();
@@ -73,7 +83,7 @@ void DiaoXiangItem::ShowState() {
         if (AtIt())
             return;
         Shape().Show(Stage::Ready);
-        return Shape().ShowGoods(m_info->rewardList.empty() ? m_info->animalList : m_info->rewardList);
+        return Shape().ShowGoods(ReadyAt(*m_info));
     case State::INCD:
         Shape().Show(Stage::Working);
         return ShowRest("prop/gift");

@@ -1,5 +1,7 @@
 #include "game/life/producers/ProducerLook.h"
 
+#include <algorithm>
+
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -154,12 +156,14 @@ void ProducerLook::ShowStars(int count, float next) {
     }
 }
 
-// Up to three of them lie before it.
+// Up to three of them lie before it. A number stands where all are alike, or it would promise so many of the first.
 void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
     if (itemIds.empty())
         return;
     auto icon = [&](size_t i) { return ItemRows::IconOf(itemIds[i % itemIds.size()]); };
-    ShowBubble(icon(0), "×" + ToText(int(itemIds.size())), ItemSceneTips::Gift, false);
+    const bool alike = std::ranges::count(itemIds, itemIds.front()) == std::ssize(itemIds);
+    ShowBubble(icon(0), alike ? "×" + ToText(int(itemIds.size())) : "", ItemSceneTips::Gift, false);
+    m_bubble->Find("bubble/sky")->SetActive(ItemRows::GetItemInfoById(itemIds.front())->isZoo == 1);  // some animals are white
     size_t shown = 0;
     for (Object* good : Owner().Find("ready")->Children())
         if (good->Name() == "good")
@@ -170,12 +174,17 @@ void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
 static bool IsSmall(const Object& thing) { return !thing.Get<ProducerItem>() && !thing.Get<Scenery>(); }
 
 void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type, bool staysForLong) {
+    constexpr float kAboveCount = 17, kMiddle = 8, kAlone = 1.35f;
     if (!m_bubble)
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
     m_bubble->At<Label>("bubble/count").SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
     m_bubble->Get<Collider>()->GiveWayTo(staysForLong ? IsSmall : nullptr);
-    m_bubble->At<Image>("bubble/icon").SetPicture(picture);
+    m_bubble->Find("bubble/sky")->SetActive(false);
+    Image& icon = m_bubble->At<Image>("bubble/icon");
+    icon.SetPicture(picture);
+    icon.Owner().SetLocalPosition({0, count.empty() ? kMiddle : kAboveCount});
+    icon.Owner().SetLocalScale(count.empty() ? kAlone : 1);
 }
 
 void ProducerLook::HideBubble() { End(m_bubble); }

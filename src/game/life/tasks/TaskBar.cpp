@@ -113,6 +113,7 @@ void TaskBar::OnShow() {
     InviteToPage();
     NewbieTaskModel::Instance().InitNewbieList();
     Hear(true);
+    ItemCreateManager::arrived.Add(this, {Came::Made, Came::Begun}, [this](const ItemInfo&, Object*) { UpdateProgress(); });
     UpdateAddTask();
 }
 
@@ -264,6 +265,13 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("go")->SetActive(!complete);
     if (complete)
         After(&Owner(), m_pause, [taskId = task.taskId] { QueueDone(taskId); });
+}
+
+// What somebody wishes for has a site now, or what lay there of it has become something else.
+void TaskBar::UpdateProgress() {
+    for (Object* item : Owner().Children())
+        if (auto task = TaskModel::Instance().taskStateDic.Get(ToInt(item->Name())); task && !TaskModel::Instance().IsComplete(*task))
+            item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*TaskModel::RowOf(task->taskId), task->completeTime));
 }
 
 // Who doesn't want to wait for its moment taps.

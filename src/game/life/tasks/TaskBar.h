@@ -34,6 +34,7 @@ private:
     void AddTask(int taskId);
     void ShowFirst();
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
+    void UpdateProgress();
     static bool TakeDone(int taskId);
 
     static constexpr float kAtOnce = 1, kPlayOn = 12;  // seconds

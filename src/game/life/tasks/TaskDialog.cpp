@@ -8,6 +8,7 @@
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
@@ -61,7 +62,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     ShowChain();
 }
 
-// What lies there already doesn't count, and the card says so.
+// What lies there already doesn't count, and the card says so, unless one waits for its builder: that one will count.
 std::string TaskDialog::ProgressOf(const TaskInfo& task, int done) {
     constexpr int kMakeItem = 1, kOneMore = 99800, kMore = 151552;
     const std::string progress = ToText(done) + "/" + ToText(task.jindu);
@@ -71,7 +72,8 @@ std::string TaskDialog::ProgressOf(const TaskInfo& task, int done) {
     // As the board is saved: its things come a little later than the cards.
     const auto there = std::ranges::count_if(GlobalManager::mainMapCtl().m_openDic,
                                              [&](const auto& cell) { return Holds(wanted, cell.second->itemId); });
-    if (there <= done)
+    const bool isBuilt = std::ranges::any_of(BuildModel::Instance().m_buildList, [&](const auto& site) { return Holds(wanted, site->itemId); });
+    if (there <= done || isBuilt)
         return progress;
     return task.jindu == 1 ? Texts::Of(kOneMore) : Replace(Texts::Of(kMore), "|param1|", progress);
 }

@@ -84,22 +84,39 @@ Way Way::Family(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType; });
 }
 
-// Wherever they lie. What still has to be built can't be merged.
+// Wherever they lie, those first that can be seen. What still has to be built can't be merged.
+template <class Fits>
+static std::vector<std::string> FindThree(Fits fits) {
+    std::map<std::string, std::vector<std::string>> seen;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        if (!item || item->composeId.empty() || !fits(*item) || BuildModel::Instance().GetBuildinfoByLocalPos(cell))
+            continue;
+        auto& cells = seen[item->itemId];
+        cells.push_back(cell);
+        if (cells.size() == 3) {
+            std::ranges::stable_sort(cells, {}, IsHidden);
+            return cells;
+        }
+    }
+    return {};
+}
+
+// Who asks again is led to the next of the three.
 template <class Fits>
 static Way ToThree(Fits fits) {
-    return ToCell([=]() -> std::string {
-        std::map<std::string, std::vector<std::string>> seen;
-        for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-            if (!item || item->composeId.empty() || !fits(*item) || BuildModel::Instance().GetBuildinfoByLocalPos(cell))
-                continue;
-            auto& cells = seen[item->itemId];
-            cells.push_back(cell);
-            if (cells.size() == 3)
-                return *std::ranges::min_element(cells, {}, IsHidden);
-        }
-        return "";
+    Way way = ToCell([=] {
+        auto cells = FindThree(fits);
+        return cells.empty() ? "" : cells.front();
     });
+    way.lead = [=] {
+        static std::string s_shown;
+        auto cells = FindThree(fits);
+        auto last = std::ranges::find(cells, s_shown);
+        s_shown = last == cells.end() || last + 1 == cells.end() ? cells.front() : *(last + 1);
+        ShowCell(s_shown);
+    };
+    return way;
 }
 
 Way Way::Mergeable(const std::string& itemType) {
@@ -111,6 +128,13 @@ Way Way::Three(const std::string& itemId) {
 }
 
 Way Way::ThreeThat(std::function<bool(const ItemInfo& item)> fits) { return ToThree(std::move(fits)); }
+
+Way Way::NewSite() {
+    return ToThree([](const ItemInfo& item) {
+        Rec<ItemInfo> made = ItemRows::GetItemInfoById(item.composeId);
+        return made && made->needTime > 0;
+    });
+}
 
 // By chance, or because the next friend or statue wants them
 static bool MayLeave(const std::string& itemId, const std::vector<std::string>& goods) {

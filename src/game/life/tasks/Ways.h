@@ -21,6 +21,7 @@ struct Way {
     static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that
     static Way Three(const std::string& itemId);
     static Way ThreeThat(std::function<bool(const ItemInfo& item)> fits);
+    static Way NewSite();  // three whose merge has to be built
     static Way Source(std::vector<std::string> items);  // a tree or a rock that gives this player some of them
     static Way Field();      // the ripest
     static Way RedWorker();  // who has the least left of his hour

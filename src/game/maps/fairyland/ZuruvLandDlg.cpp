@@ -45,6 +45,7 @@ public:
 
 private:
     void ShowParts();
+    void ShowCloud(const ZuruvLandLevelInfo& level);
     void UpdateLevelItem(const ZuruvLandLevelInfo& level);
     void TakeGift(const ZuruvLandLevelInfo& level);
     void ShowExtra(int level);
@@ -85,6 +86,7 @@ void ZuruvLandDlg::InitUI() {
         for (const char* part : {"icon", "hint", "gift", "take"})
             item.At<Button>(part).argument = number;
         UpdateLevelItem(*level);
+        ShowCloud(*level);
     });
     ShowParts();
     const size_t awake = Dream().activityLevels.size();
@@ -111,12 +113,17 @@ void ZuruvLandDlg::ShowParts() {
     }
 }
 
+// It lies over what still sleeps, and over what wakes up just now.
+void ZuruvLandDlg::ShowCloud(const ZuruvLandLevelInfo& level) {
+    Object& cloud = At<Object>("view/land/bannerbg/" + ToText(level.activityplace));
+    cloud.SetActive(!Dream().LevelIsActivated(level.level) || level.level == activitylevelId);
+    cloud.SetAlpha(level.level == NextLevel() ? 0.6f : 0.96f);
+}
+
 void ZuruvLandDlg::UpdateLevelItem(const ZuruvLandLevelInfo& level) {
     Object& item = *ItemOf(level.level);
     const bool awake = Dream().LevelIsActivated(level.level), taken = Dream().RewardIsGet(level.level);
     const bool waits = awake && !taken, next = level.level == NextLevel();
-    At<Object>("view/land/bannerbg/" + ToText(level.activityplace)).SetActive(!awake || level.level == activitylevelId);
-    At<Object>("view/land/bannerbg/" + ToText(level.activityplace)).SetAlpha(next ? 0.6f : 0.96f);
     item.At<Image>("bow").SetPicture(awake ? "dream/bow" : "dream/dots");
     item.At<Image>("stand").SetPicture(awake ? "isle/buoy_free" : next ? "isle/buoy_next" : "isle/buoy_later");
     item.Find("halo")->SetActive(next);

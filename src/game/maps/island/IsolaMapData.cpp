@@ -1,12 +1,15 @@
 #include "game/maps/island/IsolaMapData.h"
 
+#include <algorithm>
 #include <cctype>
 #include <climits>
+#include <set>
 #include <sstream>
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/OwnItems.h"
 
 namespace {
@@ -104,6 +107,18 @@ static std::vector<std::vector<std::string>> LinesOf(const std::string& name) {
     return lines;
 }
 
+// What the island's people want is never scenery, too: nobody can pick that up.
+static void ReplaceLookalikes(Legend& legend) {
+    std::set<int> wanted;
+    for (int item = 1; item < OwnItems::mostWanted; ++item)
+        wanted.insert(ToInt(ItemRows::GetPicByItemId(ToText(OwnItems::FirstOf(legend.island) + item))));
+    for (const auto& words : LinesOf("lookalikes"))
+        if (std::ranges::any_of(Split(words.at(1), ','), [&](const std::string& thing) { return wanted.contains(ToInt(thing)); }))
+            for (auto& [sign, sight] : legend.sights)
+                if (sight.picture == words[0])
+                    sight.picture = words.at(2);
+}
+
 IsolaMapData::Land IsolaMapData::ReadLand(int island) {
     Land land;
     Legend legend{.island = island};
@@ -138,6 +153,7 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
         else if (signs.size() > 2 && signs[0].size() == 1)
             legend.sights[signs[0][0]] = SightFrom(signs);
     }
+    ReplaceLookalikes(legend);
     int height = int(rows.size());
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < int(rows[size_t(y)].size()); ++x) {

@@ -24,6 +24,7 @@
 //     - lays path
 //     map
 //     .@ .. 0^ 1a 1. 2A 2#
+// A sight that looks like what this island's people want gives way to another (lookalikes.txt).
 // A theme (content/islands/themes) says the same for all islands of its look, and what the sea, the air and the music are
 // like there; tools/isles reads in it how things look and what is told on arrival, and makes the land of those islands that
 // nobody has drawn.

@@ -369,14 +369,15 @@ void LandActivityDlg::PanelInit() {
         After(&Owner(), 0.2f, [this] { OpenDiscountBuy(); });
 }
 
-// What helps only on the island has become a few coins by now. Nobody is asked to pay more than these cost in the shop.
+// What helps only on the island has become a few coins by now. Nobody is asked to pay more than these cost in the shop, nor
+// more gems than come back.
 static bool IsWorth(const std::vector<ItemReawrdInfo>& goods, int gems) {
     constexpr int kCoinsForGem = 5;
     int coins = 0;
     for (const ItemReawrdInfo& reward : goods) {
-        if (reward.itemId != ItemIds::kCoins)
+        if (reward.itemId != ItemIds::kCoins && reward.itemId != ItemIds::kGems)
             return true;
-        coins += reward.itemNum;
+        coins += reward.itemNum * (reward.itemId == ItemIds::kGems ? kCoinsForGem : 1);
     }
     return coins >= gems * kCoinsForGem;
 }

@@ -5,10 +5,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
-#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IslandView.h"
@@ -56,8 +54,6 @@ void LandActivityEnd::InitUI() {
     At<Image>("view/caitiao/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
     WaveGoodbye(island->activityId);
-    auto last = IslandRows::GetLandStarLevelInfo(IsolaStateInfo::kLastLevel, island->activityId);
-    At<Image>("view/island/near/isle/prize").SetPicture(last ? ItemRows::IconOf(last->rewardList1.front()) : "");
     auto [coins, gems] = IslandRuns::CountEndReward();
     ShowCargo("view/coins", coins);
     ShowCargo("view/gems", gems);

@@ -24,10 +24,11 @@ static void Ask(int popup) {
         queue->AddDlgToList({popup, popup});
 }
 
-// Time is up, and the player has seen what was left on the track.
+// Time is up, and the player has seen what was left on the track, if there was anything.
 static bool MayEnd() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
-    return Data().State() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone());
+    const bool hasNothing = !info.starLevel && !info.isBuy;
+    return Data().State() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone() || hasNothing);
 }
 
 // Whoever is there when time is up pays for nothing more that would stay behind.

@@ -313,6 +313,7 @@ void ExplorSceneItem::ClickTime() {
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
     m_cdDlg->LastsWhile([self = Ref<ExplorSceneItem>(this)] { return self && self->CountsDown(); });
     m_cdDlg->HideStopBtn();
+    m_cdDlg->ShowWork(ExplorModel::LookOf(*m_data));
     m_cdDlg->leastForVideo = kFree;
     m_cdDlg->UpdateLeftTime(left, true);
     m_cdDlg->callBackJiaSu = [worker = m_worker] { Model().FinishNow(*worker); };

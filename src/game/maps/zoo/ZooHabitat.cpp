@@ -145,6 +145,7 @@ void ZooQixiDiPanel::ClickBuyBtn() {
     m_question = DialogManager::Open<CdDialog>("CdDialog");
     m_question->LastsWhile([self = Ref<ZooQixiDiPanel>(this)] { return self && self->house && self->Lasts(); });
     m_question->HideStopBtn();
+    m_question->ShowWork(GameModelManager::Instance().IconOf(house->Room()->activeId));
     m_question->UpdateLeftTime(left);
     m_question->callBackJiaSu = isReady;
 }

@@ -46,7 +46,10 @@ void FollowPanel::InitUI() {
 }
 
 void FollowPanel::ShowRewards() {
+    constexpr int kFollow = 3118, kClaim = 440;
     const FollowData& follows = *GameData::Instance().followData;
+    m_thanksWait = follows.IsFollowed(paneltype) && !follows.IsClaimed(paneltype);
+    At<Label>("view/btn/row/text").SetText(Texts::Of(m_thanksWait ? kClaim : kFollow));
     auto state = follows.IsClaimed(paneltype)    ? RewardCell::Taken
                  : follows.IsFollowed(paneltype) ? RewardCell::Ready
                                                  : RewardCell::Waiting;
@@ -58,6 +61,8 @@ void FollowPanel::ShowRewards() {
 
 // The game doesn't learn whether the player really does.
 void FollowPanel::ClickFollow() {
+    if (m_thanksWait)
+        return Claim();
     if (paneltype == FollowType::FB)
         AdManager::OpenFaceBook();
     else

@@ -14,4 +14,6 @@ public:
 private:
     void ShowRewards();
     void Claim();
+
+    bool m_thanksWait = false;  // and the button gives them
 };

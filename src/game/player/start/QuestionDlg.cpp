@@ -30,6 +30,10 @@ void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, 
     if (!dialog)
         return;
     dialog->m_agreed = std::move(agreed);
-    dialog->At<Image>("view/cancelBtn").SetPicture("skin/btn_main");
-    dialog->At<Image>("view/okBtn").SetPicture("skin/btn_red");
+    Image &back = dialog->At<Image>("view/cancelBtn"), &sure = dialog->At<Image>("view/okBtn");
+    back.SetPicture("skin/btn_main");
+    sure.SetPicture("skin/btn_red");
+    const Vec3 right = sure.Owner().LocalPosition();
+    sure.Owner().SetLocalPosition(back.Owner().LocalPosition());
+    back.Owner().SetLocalPosition(right);
 }

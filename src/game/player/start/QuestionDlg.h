@@ -11,7 +11,7 @@ public:
     static void Ask(int title, const std::string& question, int no, int yes, std::function<void()> agreed,
                     std::function<void()> refused = {});
 
-    // Before something is gone for good: "no" is the button that stands out, and "yes" is red.
+    // Before something is gone for good: "no" is the button that stands out, where a habit taps, and "yes" is red.
     static void Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed);
 
     void ClickOk() { CloseAction(m_agreed); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Pictures.h"
@@ -117,8 +118,15 @@ void BuyCaiLiaoItem::ShowExtraTili() {
     At<Label>("tiliIcon/text").SetText("+" + ToText(extra));
 }
 
+// Cheap things are sold as fast as one taps; nobody means to buy two dear ones with a double tap.
+bool BuyCaiLiaoItem::IsSameTap() const {
+    constexpr int kDear = 500;
+    constexpr double kDoubleTap = 0.35;
+    return m_price.itemId == ItemIds::kCoins && m_price.itemNum >= kDear && Clock::Time() - m_sold < kDoubleTap;
+}
+
 void BuyCaiLiaoItem::ClickBuyBtn() {
-    if (Left() < 1)
+    if (Left() < 1 || IsSameTap())
         return;
     const ItemReawrdInfo price = m_price;
     if (!price.itemId)
@@ -132,6 +140,7 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
 }
 
 void BuyCaiLiaoItem::Bought() {
+    m_sold = Clock::Time();
     BuyCaiLiao();
     const auto shop = Owner().GetUp<GoodsShop>();
     if (!shop || shop->CountsForTasks())

@@ -213,8 +213,12 @@ TEST_F(FoodStallTest, ForksAreSoldAFewTimesAndAVideoBringsOneNowAndThen) {
     for (int pack = 0; pack < 3; ++pack) {
         TapOn("FoodGetChazi/view/large");
         Play(1);
-        if (Scene::Find("Canvas/CostDiamond"))
+        ASSERT_EQ(bool(Scene::Find("Canvas/CostDiamond")), pack < 2) << "two are sold, and each is asked about";
+        if (pack < 2) {
             TakePicture("asks");
+            TapOn("CostDiamond/view/goldbtn");
+            Play(1);
+        }
     }
     TakePicture("sold");
     EXPECT_EQ(event.forks.Held(), 20);

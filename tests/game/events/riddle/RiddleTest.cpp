@@ -224,13 +224,19 @@ TEST_F(RiddleTest, AFingerInvitesSweepsAndWins) {
 }
 
 TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
-    player().gold = 1000;
+    player().gold = player().zuanShi = 1000;
     event.Open();
     Object* shop = DialogManager::Open("MagicGetRemoceItem");
     Play(1);
+    shop->At<Button>("view/gems/buyBtn").Click();
+    Play(1);
+    TakePicture("brooms_for_gems");
+    ASSERT_TRUE(Scene::Find("CostDiamond"));
     Clock::Shift(event.LeftTime() + 1);
     shop->At<Button>("view/coins/buyBtn").Click();
     EXPECT_EQ(player().gold, 1000);
+    Scene::Find("CostDiamond")->Send("ClickBuyBtn");
+    EXPECT_EQ(player().zuanShi, 1000);
     const int brooms = event.run->removeItemNum;
     event.TakeVideoBroom();
     EXPECT_EQ(event.run->removeItemNum, brooms + 1) << "the video began in time";

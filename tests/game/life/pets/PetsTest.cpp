@@ -12,6 +12,7 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -309,6 +310,47 @@ TEST_F(PetsTest, WhoLeavesTheFairInAHurrySeesThePrizes) {
     EXPECT_EQ(Scene::Find("PetGetChipPanel/view/prizes/list")->ChildCount(), 10) << "each once";
     press("close");
     EXPECT_FALSE(DialogManager::IsOpen("PetGetChipPanel"));
+}
+
+TEST_F(PetsTest, TicketsForGemsAreSoldOnlyToWhoSaysYes) {
+    struct Case { const char* offer; bool says; int gems, tickets; };
+    for (const Case& c : {Case{"five", false, 0, 0}, {"one", true, 150, 1}, {"five", true, 700, 5}}) {
+        player().zuanShi = 2000;
+        Data().raffleTickets = 0;
+        DialogManager::Call("OpenPetSystemDlg", "PetGetChips");
+        Frames(30);
+        Scene::Find(std::string("PetGetChips/view/") + c.offer + "/buyBtn")->Get<Button>()->Click();
+        Frames(30);
+        TakePicture(std::string("tickets_") + c.offer);
+        EXPECT_EQ(player().zuanShi, 2000) << "it is only asked";
+        for (int tap = 0; tap < 2; ++tap)
+            Scene::Find("CostDiamond/view")->At<Button>(c.says ? "goldbtn" : "cancelBtn").Click();
+        Frames(60);
+        EXPECT_FALSE(DialogManager::IsOpen("CostDiamond"));
+        EXPECT_EQ(player().zuanShi, 2000 - c.gems) << c.offer;
+        EXPECT_EQ(Data().raffleTickets, c.tickets) << c.offer;
+        Scene::Find("PetGetChips")->Destroy();
+        Frames(2);
+    }
+}
+
+// Those of the fair are in the list before they are the player's.
+TEST_F(PetsTest, NobodyBuysALanternForAPetThatIsStillToCome) {
+    Data().UpdatePets();
+    for (int pets : {1, 2}) {
+        SCOPED_TRACE(pets);
+        if (pets == 2)
+            Pets().AddPet(12022);
+        ASSERT_EQ(Pets().CountPets(), pets);
+        DialogManager::Call("OpenPetSystemDlg", "PetDlg");
+        Frames(30);
+        Scene::Find("PetDlg/view/oak/lanterns")->ChildAt(1)->At<Button>("lamp").Click();
+        Frames(30);
+        EXPECT_EQ(Scene::Find("BuyGridConfirm")->At<Label>("view/desc").GetText(), Texts::Of(pets == 1 ? 8197 : 8196));
+        for (const char* dialog : {"BuyGridConfirm", "PetDlg"})
+            Scene::Find(dialog)->Destroy();
+        Frames(2);
+    }
 }
 
 TEST_F(PetsTest, StaminaFromTheFairFliesAndCountsOnce) {

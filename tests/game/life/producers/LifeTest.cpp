@@ -544,6 +544,20 @@ TEST_F(LifeTest, ItsBubbleLeavesSmallThingsToTheFingerButNoOtherBuilding) {
     }
 }
 
+TEST_F(LifeTest, ItsBubblePromisesOnlyWhatComes) {
+    Open(2, "390");
+    auto info = StatueModel::Instance().GetStateInfoByType("390");
+    info->state = StatueStateInfo::INREWARD;
+    for (const auto& [goods, number] : {std::pair{std::vector<std::string>{"60", "60", "60"}, "×3"}, {{"60", "60", "1900"}, ""}}) {
+        info->rewardList = goods;
+        EventManager::dispatchEvent(EventType::UPDATESTATUEPRENUM, info);
+        Frames(30);
+        EXPECT_EQ(item()->At<Label>("ProducerTips/bubble/count").GetText(), number);
+        LookAtIt();
+        TakePicture("goods" + ToText(int(goods.size() + std::string(number).size())));
+    }
+}
+
 TEST_F(LifeTest, StatuesThatStandMove) {
     for (auto [land, statue] : {std::pair{2, "390"}, {6, "490"}, {9, "690"}, {13, "800"}, {16, "810"}}) {
         Open(land, statue);

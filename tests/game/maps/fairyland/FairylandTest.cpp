@@ -10,6 +10,7 @@
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/play/MapTest.h"
 
 #include <set>
@@ -64,6 +65,9 @@ TEST_F(FairylandTest, EachLevelHasATreasureOfItsOwnAndGifts) {
         for (const std::string& reward : Split(level->rewards, ';'))
             EXPECT_TRUE(tables.GetItemInfoById(Split(reward, ',')[0])) << reward;
         EXPECT_TRUE(Pictures::Find("UIIcon/" + level->rewardIcon)) << level->rewardIcon;
+        if (constexpr int kFinale = 12; level->level < kFinale)
+            for (const ItemReawrdInfo& reward : Rewards::Read(level->rewards))
+                EXPECT_FALSE(reward.itemId == level->needItemId && reward.itemNum > 1) << "three of them would wake the next one at once";
     }
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         EXPECT_TRUE(tables.GetItemInfoById(std::to_string(FairylandRows::DefaultDecoration(part)))) << part;
@@ -242,6 +246,7 @@ TEST_F(FairylandTest, ACloudLiftsForEachTreasureAndGiftsTellWhatIsInThem) {
             TakePicture("dream_gift");
             dialog->Send("ClickGift", 6);
             EXPECT_TRUE(Land().RewardIsGet(6));
+            EXPECT_FALSE(dialog->Find("view/land/bannerbg/6")->Active()) << "its cloud has lifted";
         }
         dialog->Get<BaseDialog>()->CloseAction();
         Frames(40);

@@ -331,3 +331,23 @@ TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
     Play(2);
     EXPECT_LT(s_asked, 10);
 }
+
+TEST_F(IslandRunTest, NobodyPaysMoreGemsForALevelThanItGives) {
+    constexpr int kBeforeGems = 5, kGives = 20, kStarsForGem = 5;
+    Info().fixedLandInfo->isColse = true;
+    Announce(702, 5);
+    Play(3);
+    Press("LandActivityDlg", "ClickClose");
+    DialogManager::Call("OpenLandStarDlg");
+    Play(1);
+    Info().starLevel = kBeforeGems;
+    Clock::Shift(data.Island()->GetLeftTime() + 1);
+    Play(3);
+    const int need = IslandRows::GetLandStarLevelInfo(kBeforeGems + 1, 702)->needStar;
+    ASSERT_GT(need, kGives * kStarsForGem);
+    EXPECT_FALSE(Scene::Find("LandDiscountBuy"));
+    Info().starNum = need - kGives * kStarsForGem;
+    Scene::Find("LandActivityDlg")->Get<BaseDialog>()->PanelInit();
+    Play(1);
+    EXPECT_TRUE(Scene::Find("LandDiscountBuy")) << "as many as it gives";
+}

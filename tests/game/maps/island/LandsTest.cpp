@@ -1,11 +1,15 @@
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
+#include <regex>
 #include <set>
 
 #include "IslandPlayer.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/View.h"
 #include "game/board/FellingItem.h"
@@ -73,6 +77,50 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
         EXPECT_TRUE(IslandRows::GetLandActivityConfig(island)) << island;
         EXPECT_TRUE(tables.GetSpeaker(island * 10 + 1)) << "nobody speaks for " << island;
     }
+}
+
+// The characters that each picture shows large, by the picture's name
+static std::map<std::string, std::set<std::string>> Motifs() {
+    const std::regex part("(?:^|\\+ )([0-9a-f]{4,5})[-0-9a-f]*(?:\\(s=(0\\.[0-4]))?");
+    std::map<std::string, std::set<std::string>> motifs;
+    for (const auto& file : std::filesystem::directory_iterator(ContentFolder() + "/pictures")) {
+        std::string text;
+        if (!file.is_regular_file() || !ReadFile(file.path().string(), text))
+            continue;
+        for (const std::string& line : Split(text, '\n')) {
+            const size_t comma = line.find(',') + 1;
+            for (std::sregex_iterator found(line.begin() + std::ptrdiff_t(comma), line.end(), part), end; found != end; ++found)
+                if (!(*found)[2].matched)  // small ones only adorn it
+                    motifs[line.substr(0, comma - 1)].insert((*found)[1]);
+        }
+    }
+    return motifs;
+}
+
+TEST_F(LandsTest, NothingThatPeopleWantIsSceneryToo) {
+    constexpr float kAsTallAsAThing = 100;
+    const auto motifs = Motifs();
+    int sights = 0;
+    for (int island : islands) {
+        std::map<std::string, std::string> wanted;
+        for (int item = 1; item < OwnItems::mostWanted; ++item) {
+            std::string icon = ItemRows::IconOf(ToText(OwnItems::FirstOf(island) + item));
+            if (auto shown = motifs.find(icon); shown != motifs.end())
+                for (const std::string& motif : shown->second)
+                    wanted[motif] = icon;
+        }
+        std::set<std::string> seen;
+        for (const auto& sight : IsolaMapData::SightsOf(island)) {
+            auto shown = motifs.find("land/" + sight.picture);
+            if (sight.height >= kAsTallAsAThing || shown == motifs.end() || !seen.insert(sight.picture).second ||
+                sight.picture.starts_with("emblem"))
+                continue;
+            ++sights;
+            for (const std::string& motif : shown->second)
+                EXPECT_FALSE(wanted.contains(motif)) << island << ": " << sight.picture << " looks like " << wanted[motif];
+        }
+    }
+    EXPECT_GT(sights, 300);
 }
 
 // Nothing as tall as a tree stands right before those who ask for something on the beach, nor the spring with its bubble, and no
