@@ -1,4 +1,7 @@
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "game/core/rows/BookRows.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
@@ -57,6 +60,12 @@ TEST_F(TuJianTest, AFriendIsSeenAndLeavesNoRedPoint) {
     Object* book = Open();
     EXPECT_FALSE(Red(book, 1));
     EXPECT_FALSE(TuJianDialog::AnyGiftWaits());
+}
+
+TEST_F(TuJianTest, ItsButtonSoundsLikeABook) {
+    Layouts::Create("tujian", Scene::Find("Canvas"))->Get<Button>()->Click();
+    EXPECT_TRUE(Sounds::Playing("popup_tabs"));
+    EXPECT_FALSE(Sounds::Playing("button"));
 }
 
 // On a tablet, and when a phone is folded and opened again
