@@ -172,6 +172,7 @@ static void GoOver(const Object& waiting, const Object& item) {
     if (!before || !now || (before->GetLook() == now->GetLook() && before->PictureName() == now->PictureName()))
         return;
     Object* ghost = waiting.CopyLook(waiting.Parent());
+    ghost->SetName("former");
     FadeTo(ghost, 0, kSeconds).SetEase(Ease::InQuad).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
 }
 

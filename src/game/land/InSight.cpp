@@ -8,10 +8,13 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
+#include "game/ui/MapSigns.h"
 
 InSight::InSight() {
     constexpr float kRim = 0.15f;  // of a picture, on each side
-    for (const Object* thing : ItemCreateManager::Instance()->Owner().Children())
+    const Object& board = ItemCreateManager::Instance()->Owner();
+    m_bubbles = MapSign::Beside(board);
+    for (const Object* thing : board.Children())
         for (const Visual* look : thing->AllDown<Visual>()) {
             Vec3 corners[4];
             look->Owner().Corners(corners);
@@ -20,13 +23,14 @@ InSight::InSight() {
         }
 }
 
-// Bubbles and what floats there take the finger.
+// What floats there takes the finger.
 bool InSight::Holds(const MapTileInfo& cell) const {
-    constexpr float kHeart = 0.25f;  // above the feet
+    constexpr float kHeart = 0.25f, kHalf = 0.3f;  // of the thing, above its feet and around that
     const Vec3 stand = cell.Stand(), heart = stand + Vec3(0, kHeart);
     auto isBefore = [&](const Picture& picture) { return picture.foot < stand.y && picture.place.Holds(heart.XY()); };
-    return !Scenery::Hides(cell.localPos) && Collider::AllAt(stand).empty() && Collider::AllAt(heart).empty() &&
-           std::ranges::none_of(m_pictures, isBefore);
+    const Rect body{heart.x - kHalf, heart.y - kHalf, 2 * kHalf, 2 * kHalf};
+    return !Scenery::Hides(cell.localPos) && Collider::AllAt(heart).empty() && std::ranges::none_of(m_pictures, isBefore) &&
+           std::ranges::none_of(m_bubbles, [&](const Rect& bubble) { return bubble.Touches(body); });
 }
 
 Rec<MapTileInfo> InSight::Nearest(Cell from) {

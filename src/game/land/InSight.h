@@ -20,4 +20,5 @@ private:
         float foot;  // of its thing: what lies further up is behind it
     };
     std::vector<Picture> m_pictures;
+    std::vector<Rect> m_bubbles;
 };
