@@ -153,7 +153,7 @@ protected:
         Store::SetInt("GuideId", 100);
         Store::SetInt("isBuyGrowthFund", 0);
         auto& game = GameData::Instance();
-        game.ReadLocalData();
+        ReadPlayer();
         game.playInfo->firstImPage = {1, 1, 1};
         game.playInfo->playerLevel = 8;
         game.playInfo->roleLevel = 2;

@@ -65,6 +65,7 @@ static void BeginOnMainMap() {
 }
 
 void LoadingScene::StartGame() {
+    CommondInfo::activityDic.Clear();  // whoever plays next has one of their own
     ShopRows::InitExcleRead();
     AdManager::GetIsEuropeanUnion();
     bool ended = Store::Has(PlayerAccount::kEnded);

@@ -38,7 +38,6 @@ class OrdersTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        Game().ReadLocalData();
         Game().playInfo->playerLevel = 8;
         Game().playInfo->roleLevel = 14;
         Game().playInfo->openFunList = {PlayInfo::Orders};
@@ -59,7 +58,7 @@ protected:
     // As after a kill
     static void Restart() {
         App::Frame(0);
-        Game().ReadLocalData();
+        ReadPlayer();
     }
 };
 }
