@@ -11,6 +11,7 @@
 
 static std::atomic<int> s_notes = 0;
 
+namespace {
 // Each has a game of its own, since one that was quit plays no more.
 class ScriptTest : public ScreenTest {
 protected:
@@ -33,6 +34,7 @@ protected:
     TempFolder folder;
     const std::string file = folder.path + "/script";
 };
+}
 
 TEST_F(ScriptTest, AFileEndsWithTheFirstLineThatFails) {
     std::ofstream(file) << "note\nnonsense\nnote\n";

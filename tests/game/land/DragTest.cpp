@@ -819,8 +819,9 @@ TEST_F(DragTest, TheMagnetAsksOnlyForWhatCanBecomeSomething) {
         Likes::Ask(*item->Get<BaseItem>());
         auto question = item->Find("MagnetUI");
         EXPECT_EQ(bool(question), id != std::string(kWildcard));
-        if (question)
+        if (question) {
             EXPECT_EQ(question->At<Image>("view/icon").PictureName(), ItemRows::IconOf(id));
+        }
         item->Send("DestroyItem");
     }
 }

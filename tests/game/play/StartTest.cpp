@@ -616,6 +616,9 @@ TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
     ASSERT_TRUE(OnMap());
     Play(500);
     Upload();
+    NetManager::playedElsewhere(NetManager::Cloud::Unreadable, nullptr);
+    Frames(9 * 60);
+    EXPECT_TRUE(Scene::Find("PrefabUITips")) << "it is long";
     server->Break("v1/UserGameProgress/index", {.body = R"({"error":0,"data":{"list":[{"scene":{"playInfo":7}}]}})", .times = 1});
     Begin("tablet", "GOOGLE");
     ASSERT_TRUE(OnMap());

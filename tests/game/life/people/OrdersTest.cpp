@@ -313,7 +313,7 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
 TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
     Object& bubble = *Friend()->Find("ItemSceneTips");
     const int waiting = bubble.Get<Canvas>()->Order();
-    bubble.Get<ItemSceneTips>()->ShowGreen();
+    bubble.Get<ItemSceneTips>()->ShowDone();
     Object& clock = *Layouts::Create("CountTime", Friend());
     clock.SetLocalPosition({0.2f, 0.5f});
     Frames(70);
