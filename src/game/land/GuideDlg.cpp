@@ -59,7 +59,7 @@ struct GuideStep {
     bool IsTalk() const { return buttonId != 0; }
     // Where it is said: the paper grows upwards, and has a title above it and a button beside it.
     static constexpr float kFoot = 70;  // so far below the box's middle
-    Vec2 Paper() const { return {430, moreId ? 210.f : 140.f}; }
+    Vec2 Paper() const { return {430, moreId ? 220.f : 150.f}; }
     Rect Speech(Vec2 box) const {
         constexpr float kTitle = 27, kButton = 156;
         return {box.x - Paper().x / 2, box.y - kFoot, Paper().x + (IsTalk() ? kButton : 0), Paper().y + (titleId ? kTitle : 0)};
@@ -284,7 +284,7 @@ void GuideDlg::OnUpdate() {
 }
 
 void GuideDlg::ShowBox(const GuideStep& step) {
-    constexpr Vec2 kRim{50, 44};
+    constexpr Vec2 kRim{50, 54};
     constexpr float kGrows = 0.2f;
     const Vec2 size = step.Paper();
     auto paper = Owner().Find("box/paper"), title = Owner().Find("box/title");

@@ -4,7 +4,9 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/OrdinaryItem.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/ItemRows.h"
@@ -77,7 +79,19 @@ static void ChangeLeftovers(ItemCreateManager& board) {
 
 void ItemCreateManager::OnFriendCame(const EventData&) { ChangeLeftovers(*this); }
 
+// The board may have been saved later than its sites when a game was killed.
+static void ForgetSites(const GameMapInfoManager& map) {
+    auto& sites = BuildModel::Instance().m_buildList;
+    const auto gone = std::erase_if(sites, [&](const Rec<BuildInfo>& site) {
+        Rec<MapTileInfo> tile = map.m_openDic.Get(site->localPos);
+        return tile && tile->itemId != site->itemId;
+    });
+    if (gone)
+        sites.SaveSoon();
+}
+
 void ItemCreateManager::IsComplete() {
+    ForgetSites(Map());
     KanFaModel::Instance().ForgetFelled();
     ChangeLeftovers(*this);
     FeiJIItem::CreateFeiJi();

@@ -424,7 +424,7 @@ TEST_F(ItemsTest, OnlyWhatStandsThereIsHalfFelled) {
     };
     auto& board = *ItemCreateManager::Instance();
     const std::string free = board.Map().GetNearTile({}, 1).front()->localPos;
-    const auto tree = board.CreateItemByItemId("1754", board.Map().GetNearTile({}, 2).back()->localPos)->Get<BaseItem>()->Tile();
+    const auto tree = board.CreateItemByItemId("1754", board.Map().GetNearTile({}, 2).back()->localPos, {})->Get<BaseItem>()->Tile();
     KanFaModel::Instance().GetKanFaStateInfo(tree->localPos)->step = 1;
     fell(free);
     KanFaModel::Instance().kanFaList.Save();
@@ -432,6 +432,19 @@ TEST_F(ItemsTest, OnlyWhatStandsThereIsHalfFelled) {
     EXPECT_FALSE(KanFaModel::Instance().GetKanFaStateInfo(free));
     ASSERT_TRUE(KanFaModel::Instance().GetKanFaStateInfo(tree->localPos));
     EXPECT_EQ(KanFaModel::Instance().GetKanFaStateInfo(tree->localPos)->step, 1);
+}
+
+TEST_F(ItemsTest, OnlyWhatStandsThereIsASite) {
+    auto& board = *ItemCreateManager::Instance();
+    BuildModel& sites = BuildModel::Instance();
+    const auto cells = board.Map().GetNearTile({}, 2);
+    const std::string site = cells.front()->localPos, free = cells.back()->localPos;
+    const Rec<ItemInfo> trident = ItemRows::GetItemInfoById("312");
+    board.CreateComposeEvent(ItemRows::GetItemInfoById("310"), trident, {site}, 1, 0);
+    sites.CreateBuildInfo(*trident, free);
+    Enter();
+    EXPECT_TRUE(sites.GetBuildinfoByLocalPos(site));
+    EXPECT_FALSE(sites.GetBuildinfoByLocalPos(free));
 }
 
 TEST_F(ItemsTest, WaysOutOfAWait) {

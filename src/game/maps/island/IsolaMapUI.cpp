@@ -149,7 +149,7 @@ void IsolaMapUI::ClickAddTiLi() {
         Hooks::showTip(kOpensLater);
 }
 
-void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
+void IsolaMapUI::OpenLandStarDlg() { LandActivityOpenCtl::Open(); }
 
 void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
 

@@ -10,9 +10,9 @@
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -23,7 +23,7 @@ public:
     void OnShow() override { EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &LandActivityBtn::OnStars}); }
     void OnHide() override { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &LandActivityBtn::OnStars}); }
     void UpdateView();
-    void ClickBtnEvent() { DialogManager::Call("OpenLandStarDlg"); }
+    void ClickBtnEvent() { LandActivityOpenCtl::Open(); }
 
 private:
     void OnStars(const EventData&) { UpdateView(); }

@@ -74,6 +74,8 @@ void LandActivityOpenCtl::EachSecond() {
     }
 }
 
+Object* LandActivityOpenCtl::Open() { return DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg"); }
+
 static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, LandActivityOpenCtl::EachSecond);
     Hooks::eachSecondAnywhere.Add([] {
@@ -81,8 +83,6 @@ static const bool s_clock = [] {
             LandActivityOpenCtl::EachSecond();
     });
     // It may have been open when time ran out.
-    PopupQueue::AddOpener(kTrack, [](const DlgInfo&) {
-        return Data().Island() ? DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg") : nullptr;
-    });
+    PopupQueue::AddOpener(kTrack, [](const DlgInfo&) { return Data().Island() ? LandActivityOpenCtl::Open() : nullptr; });
     return PopupQueue::AddOpener(kEnd, [](const DlgInfo&) { return DialogManager::Call("OpenLandEndDlg"); });
 }();

@@ -59,6 +59,11 @@ void FollowPanel::ShowRewards() {
     });
 }
 
+static void ShowDotBehind() {
+    if (auto settings = Scene::Find<SettingDlg>())
+        settings->ShowDots();
+}
+
 // The game doesn't learn whether the player really does.
 void FollowPanel::ClickFollow() {
     if (m_thanksWait)
@@ -72,6 +77,7 @@ void FollowPanel::ClickFollow() {
         return;
     follows->AddFollowed(paneltype);
     follows.Save();
+    ShowDotBehind();
     After(&Owner(), 2, [this] { ShowRewards(); });
 }
 
@@ -83,6 +89,5 @@ void FollowPanel::Claim() {
     follows->AddCliamed(paneltype);
     follows.Save();
     ShowRewards();
-    if (auto settings = Scene::Find<SettingDlg>())
-        settings->ShowDots();
+    ShowDotBehind();
 }
