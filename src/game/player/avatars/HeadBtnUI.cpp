@@ -28,7 +28,7 @@ void HeadBtnUI::OnCreate() {
     m_leveltf = PartOf<Label>(Owner().Find("star/levelTf"));
     m_exptf = PartOf<Label>(Owner().Find("progressbar/expTf"));
     m_progressbar = PartOf<Slider>(Owner().Find("progressbar"));
-    for (RedPoint* dot : Owner().AllDown<RedPoint>())
+    for (RedPoint* dot : Owner().AllDown<RedPoint>(true))
         dot->pressing = RedPoint::CanWait;  // faces and frames stay
 }
 
