@@ -30,6 +30,7 @@ const std::map<std::string, DesktopDevice::Method> DesktopDevice::kMethods{
     {"setUserid", &DesktopDevice::Nothing},
     {"exitLogin", &DesktopDevice::Nothing},
     {"shopBuyRequest", &DesktopDevice::Buy},
+    {"getPrice", &DesktopDevice::Price},
     {"payBywx", &DesktopDevice::BuyPlainly},
     {"payByzfb", &DesktopDevice::BuyPlainly},
     {"PlayAdVideo", &DesktopDevice::PlayVideo},
@@ -148,6 +149,8 @@ std::string DesktopDevice::Buy(const Texts& arguments) {
     Rec<Payment> payment = FromJson<Payment>(Argument(arguments, 1));
     return Sell(payment ? payment->productId : "");
 }
+
+std::string DesktopDevice::Price(const Texts&) { return settings.price; }
 
 std::string DesktopDevice::BuyPlainly(const Texts& arguments) { return Sell(Argument(arguments, 0)); }
 

@@ -13,6 +13,7 @@
 struct DesktopSettings {
     std::string folder;                 // where accounts are kept; empty keeps them in memory
     std::string purchases = "succeed";  // or "fail", "cancel", or "silent" until the next start
+    std::string price;                  // "5.99 €": what the store says that anything costs; nothing when empty
     std::string videos = "finish";      // or "fail"
     std::string binding = "succeed";    // of a guest's account to a platform; or "fail"
     float purchaseSeconds = 0.8f;
@@ -27,7 +28,7 @@ struct DesktopSettings {
     bool reports = false;               // writes what the game reports into the folder
     std::string platformSecret;         // shared with the server: proves who an account is and what was bought
     std::string version = "1.4.4";
-    RECORD(DesktopSettings, folder, purchases, videos, binding, purchaseSeconds, videoSeconds, answerSeconds, language,
+    RECORD(DesktopSettings, folder, purchases, price, videos, binding, purchaseSeconds, videoSeconds, answerSeconds, language,
            european, notices, signIn, picture, facebook, discord, twitter, store, reports, platformSecret, version);
 
     // "purchases=fail,language=de". Tells of words that it doesn't know.
@@ -67,6 +68,7 @@ private:
     std::string SignInAtMarket(const Texts&);
     // Purchases and videos
     std::string Buy(const Texts& arguments);
+    std::string Price(const Texts&);
     std::string BuyPlainly(const Texts& arguments);
     std::string PlayVideo(const Texts&);
     // The machine

@@ -17,7 +17,7 @@ constexpr const char* kHelp =
     "fablemere [options]\n"
     "  --headless            without a window, in stepped time\n"
     "  --plain               the same without the graphics library\n"
-    "  --script FILE         plays the lines of a file (src/engine/app/Script.h tells the words)\n"
+    "  --script FILE         plays the lines of a file, or of a pipe as they come (src/engine/app/Script.h tells the words)\n"
     "  --data FOLDER         where progress is kept; \"none\" keeps nothing\n"
     "  --server ADDRESS      an API server other than the game's own\n"
     "  --device A=B,C=D      how the device's stand-in behaves (src/device/DesktopDevice.h)\n"

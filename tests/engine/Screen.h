@@ -17,6 +17,7 @@ protected:
     static void TearDownTestSuite() { App::Close(); }
     void SetUp() override {
         Clock::Reset();
+        Window::Resize(1334, 750);
         Object::Create("MainCamera")->Add<View>();
         canvas = Object::Create("Canvas");
         canvas->Add<Canvas>().onScreen = true;

@@ -11,6 +11,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/SecondTap.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
@@ -520,6 +521,63 @@ TEST_F(WidgetTest, AllTouchablesOfAnObjectHearAndAHiddenOneIsLetGo) {
     EXPECT_EQ(Touches::At(0).over, nullptr);
     Release();
     EXPECT_EQ(Told(), "");
+}
+
+TEST_F(WidgetTest, AFingerThatKeepsStillMeansWhatItPressed) {
+    struct Case {
+        const char* name;
+        Vec2 moves;
+        const char* comes;  // what meanwhile does
+        const char* told;
+    };
+    for (const Case& c : {Case{"on its upper rim", {}, "", "yes "}, {"trembling off it", {0, 6}, "", "yes "}, {"going away", {0, 40}, "", ""},
+                          {"covered", {}, "cover", ""}, {"leaving", {}, "leave", ""}}) {
+        SCOPED_TRACE(c.name);
+        Object* panel = Make(R"(<image w="300" h="300" script="Panel"><button name="ok" w="60" h="60" click="Choose" arg="yes"/></image>)");
+        Press(0, 29);
+        Frames(10);
+        if (c.comes == std::string("cover"))
+            Box(panel, 0, 0, 300, 300);
+        if (c.comes == std::string("leave"))
+            panel->Add<Intangible>();
+        MoveTo(c.moves.x, 29 + c.moves.y);
+        Release();
+        EXPECT_EQ(Told(), c.told);
+        panel->Destroy();
+        Frames(1);
+    }
+}
+
+TEST_F(WidgetTest, WhereAPanelWasAMomentAgoTheMapHearsOfDragsOnly) {
+    Object* item = Object::Create("item");
+    item->Add<Collider>().SetBox({-2, -2, 4, 4});
+    item->Add<Probed>().drags = true;
+    Object* sign = Object::Create("sign");
+    sign->Add<Canvas>().SetLayer(Layer::feiji);
+    sign->SetLocalScale(View::unit);
+    Box(sign, 1 / View::unit, 0, 40, 40)->Add<Probed>();
+    Object* panel = Object::Create("panel");
+    panel->Add<Canvas>().SetLayer(Layer::feiji);
+    panel->Get<Canvas>()->SetOrder(1);
+    struct Case {
+        const char* name;
+        float x, moves;
+        int later;  // frames
+        const char* told;
+    };
+    for (const Case& c : {Case{"a double tap", 0, 0, 5, "press cancel "}, {"on a sign behind it", 1, 0, 5, "press release "},
+                          {"beside it", -1.5f, 0, 5, "press release click "}, {"a little later", 0, 0, 25, "press release click "},
+                          {"a drag", 0, 50, 5, "press begin release end "}}) {
+        SCOPED_TRACE(c.name);
+        Frames(60);
+        SecondTap::Left(*panel->Get<Canvas>(), {-1, -1, 3, 2});
+        Frames(c.later);
+        Press(c.x / View::unit, 0);
+        if (c.moves != 0)
+            MoveTo(c.x / View::unit, c.moves);
+        Release();
+        EXPECT_EQ(Told(), c.told);
+    }
 }
 
 TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {

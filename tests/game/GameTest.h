@@ -12,6 +12,7 @@
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "game/core/CommonUtils.h"
+#include "tests/game/Player.h"
 
 // With LOOK=FOLDER in the environment a test leaves pictures of what it shows there. Only those frames are drawn.
 inline const char* LookFolder() { return std::getenv("LOOK"); }
@@ -42,6 +43,7 @@ protected:
         ASSERT_TRUE(App::Open({.content = content, .assets = ASSETS, .width = width, .height = height, .headless = true, .plain = !LookFolder(),
                                .blind = true}));
         Layouts::SetTexts(CommonUtils::SetLanguageText);
+        ReadNewPlayer();
     }
     void TearDown() override {
         Input::Reset();

@@ -56,3 +56,5 @@ play phone delete
 expect $? 0
 play laptop consent --device european=1
 expect $? 0
+play netbook decline --device european=1
+expect $? 0

@@ -2,6 +2,8 @@
 
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
 #include <map>
 #include <optional>
 #include <thread>
@@ -11,7 +13,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
@@ -217,18 +218,19 @@ bool Script::PlayLine(const std::string& line) {
 }
 
 bool Script::Play(const std::string& file) {
-    std::string text;
-    if (!ReadFile(file, text))
-        return Fail("can't read " + file);
-    int number = 0;
-    for (const std::string& line : Split(text, '\n')) {
-        ++number;
-        if (App::Quitting())
-            return true;
+    std::error_code unknown;
+    const bool pipe = std::filesystem::is_fifo(file, unknown);
+    // One with a name stays open for whoever writes next.
+    const bool stays = std::filesystem::is_fifo(std::filesystem::symlink_status(file, unknown));
+    std::fstream lines(file, stays ? std::ios::in | std::ios::out : std::ios::in);
+    bool played = true;
+    std::string line;
+    for (int number = 1; (played || pipe) && !App::Quitting() && std::getline(lines, line); ++number) {
         if (!PlayLine(line)) {
             std::printf("%s:%d: %s\n", file.c_str(), number, line.c_str());
-            return false;
+            played = false;
         }
+        std::fflush(stdout);
     }
-    return true;
+    return (lines.is_open() && !lines.bad()) ? played : Fail("can't read " + file);
 }

@@ -20,6 +20,7 @@
 //     leave 25               to another app, for so many seconds
 //     size 1624x750
 // Points are canvas units from the lower left corner; "cell:-2,3" is the middle of a map's cell. "#" begins a comment. A line that fails ends the play.
+// From a pipe each line is played as it comes: the game stands still until the next one, and goes on after one that fails.
 class Script {
 public:
     static bool Play(const std::string& file);

@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/draw/Visual.h"
+#include "engine/input/Touch.h"
 
 COMPONENT(Collider, Component);
 
@@ -46,6 +47,13 @@ std::vector<Collider*> Collider::AllAt(Vec3 world) {
     return hit;
 }
 
+static bool TakesPoint(const Object& thing, Vec3 world) {
+    return std::ranges::all_of(thing.Components(), [&](const auto& component) {
+        auto* touchable = dynamic_cast<const Touchable*>(component.get());
+        return !touchable || touchable->TakesPoint(world);
+    });
+}
+
 Collider* Collider::Topmost(Vec3 world) {
     struct Found {
         Collider* collider = nullptr;
@@ -53,6 +61,8 @@ Collider* Collider::Topmost(Vec3 world) {
     };
     Found stays, yields;
     for (Collider* collider : AllAt(world)) {
+        if (!TakesPoint(collider->Owner(), world))
+            continue;
         Found& best = collider->m_givesWayTo ? yields : stays;
         Visual* look = collider->Owner().GetDown<Visual>().Get();
         if (!best.collider || (look && (!best.look || DrawOrder::Above(*look, *best.look))))

@@ -236,10 +236,25 @@ static bool Leaves(const Object* object) {
     return object;
 }
 
+static bool IsCovered(const Object& hit, const Object* under) {
+    const Visual *look = hit.GetDown<Visual>().Get(), *other = under ? under->GetDown<Visual>().Get() : nullptr;
+    return hit.GetUp<Intangible>() || (other && (!look || DrawOrder::Above(*other, *look)));
+}
+
+// What sinks or shrinks below a finger that keeps still is what this one means, unless something has come before it.
+static bool IsMeantBy(const Touch& touch, const Grip& grip, Object* under) {
+    if (!grip.hit)
+        return false;
+    if (under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get()))
+        return true;
+    return !touch.strayed && !IsCovered(*grip.hit, touch.over ? touch.over : under);
+}
+
 static void End(Grip& grip, Object* under, const Touch& touch) {
-    bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
-    Tell(grip.pressed, &Touchable::OnRelease, touch);
+    const bool same = IsMeantBy(touch, grip, under);
     const bool onMap = grip.pressed && !grip.pressed->GetUp<Canvas>();
+    // Things on a map do much as soon as they are let go.
+    Tell(grip.pressed, &Touchable::OnRelease, onMap && grip.tooMany && !touch.strayed ? Cancelled(touch) : touch);
     const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended;
     if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
         if (!grip.dragged)
@@ -387,5 +402,7 @@ float Touches::Wheel() { return s_input.wheelNow; }
 
 bool IsMeant(const Touch& touch) { return !Holds(s_input.resting, touch.id); }
 bool HasRested(const Touch& touch) { return Clock::Time() - touch.since > 2; }
-bool IsTap(const Touch& touch) { return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch); }
+bool IsTap(const Touch& touch) {
+    return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch) && !SecondTap::MeantWhatWasThere(touch);
+}
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }

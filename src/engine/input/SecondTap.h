@@ -2,6 +2,9 @@
 
 #include <functional>
 
+#include "engine/core/Math.h"
+
+class Canvas;
 class Object;
 struct Touch;
 
@@ -11,6 +14,13 @@ struct Touch;
 class SecondTap {
 public:
     static void Spare(std::function<bool(const Object&)> costs);
+    // A panel over the map has gone: for a moment a tap there, in the world, was still meant for it, and what lies behind it hears
+    // of drags only.
+    static void Left(const Canvas& panel, Rect place);
+    static bool MeantWhatWasThere(const Touch& touch);
+    // The press of this finger has put something away, and that is all that it does on free ground.
+    static void HasClosed(const Touch& touch);
+    static bool OnlyCloses(const Touch& touch);
 
     // For the input
     static bool Is(const Object& pressed, const Touch& touch, bool isHeld);

@@ -17,9 +17,11 @@
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/Likes.h"
+#include "game/board/SignTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/GuideBase.h"
 
@@ -311,6 +313,14 @@ void BaseMoveCtl::DropOn(DropTarget& target) {
     target.Refused(*this);
 }
 
+// What merges may only have been looked at.
+static bool AwaitsTap(const BaseItem& item) {
+    const ItemInfo& info = *item.Info();
+    const int hint = item.TapHint();
+    return info.kindType == ItemInfo::Chest ||
+           (info.kindType != ItemInfo::Pickup && info.composeId.empty() && (hint == Texts::tapToCollect || hint == Texts::sendWorker));
+}
+
 void BaseMoveCtl::OnRelease(const Touch& touch) {
     if (!_onMouseDown)
         return;
@@ -330,11 +340,13 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     }
     if (!ended || !IsMeant(touch) || !Near(touch) || Likes::TapsOn(touch))
         return;
+    if (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner()))
+        return;
     // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.
     constexpr float kForSlowFingers = 10;
     if (!rested || m_pointedAt)
         Owner().Send("ClickPrefaItem");
-    else if (m_itemInfo->kindType == ItemInfo::Chest)
+    else if (auto item = Owner().Get<BaseItem>(); item && AwaitsTap(*item))
         Owner().Send("ShowJianTou", kForSlowFingers);
 }
 

@@ -9,6 +9,9 @@
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/Floating.h"
+#include "game/board/SignTap.h"
 #include "game/board/VideoPause.h"
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"
@@ -20,12 +23,19 @@
 COMPONENT(CountTimeScript, Component, ClickForFree);
 
 namespace {
-// It lies over what stands before the work, and leaves that to the finger: a tap on the work does the same.
+// It lies over what stands before the work, and leaves that to the finger: a tap on the work does the same. What looks like a
+// button leaves only what can be carried away.
 class ClockFace : public Component, public Touchable {
 public:
     bool TakesPoint(Vec3 world) const override {
-        const Collider* thing = Collider::Topmost(world);
-        return !thing || Owner().IsUnder(thing->Owner());
+        if (Owner().WorldAlpha() == 0)
+            return false;
+        const Collider* hit = Collider::Topmost(world);
+        if (!hit || Owner().IsUnder(hit->Owner()))
+            return true;
+        const Object& thing = hit->Owner();
+        auto sign = Owner().Get<SignTap>();
+        return sign && !thing.GetUp<BaseMoveCtl>() && !thing.GetUp<Floating>() && sign->Takes(world, thing);
     }
 };
 }

@@ -10,6 +10,7 @@
 #include "engine/input/Taps.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/SignTap.h"
 #include "game/core/CommondInfo.h"
 
 COMPONENT(Floating, Component);
@@ -67,6 +68,6 @@ void Floating::OnRelease(const Touch& touch) {
     LetGo();
     if (m_isMove)
         PutDown();
-    else if (touch.phase == Phase::Ended && IsMeant(touch))
+    else if (touch.phase == Phase::Ended && IsMeant(touch) && !SignTap::Take(touch, Owner()))
         m_rested ? Left() : Clicked();
 }

@@ -1,6 +1,7 @@
 #include "game/board/GroundTap.h"
 
 #include "engine/input/Collider.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameCameraCtl.h"
@@ -8,7 +9,8 @@
 const Touch* GroundTap() {
     for (int i = 0; i < Touches::Count(); ++i) {
         const Touch& touch = Touches::At(i);
-        if (IsTap(touch) && !touch.fromWidget && !touch.over && GameCameraCtl::canmove() && !Collider::Topmost(touch.world))
+        if (IsTap(touch) && !SecondTap::OnlyCloses(touch) && !touch.fromWidget && !touch.over && GameCameraCtl::canmove() &&
+            !Collider::Topmost(touch.world))
             return &touch;
     }
     return nullptr;

@@ -12,6 +12,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Touch.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
@@ -152,7 +153,11 @@ void ItemPanel::OnUpdate() {
         if (touch.phase != Phase::Began || Touches::OverWidget(touch))
             continue;
         Collider* hit = Collider::Topmost(touch.world);
-        if (!hit || &hit->Owner() != Owner().Parent())
-            Owner().Destroy();
+        if (hit && &hit->Owner() == Owner().Parent())
+            continue;
+        SecondTap::HasClosed(touch);
+        Owner().Destroy();
     }
 }
+
+void ItemPanel::OnHide() { SecondTap::Left(*Owner().Get<Canvas>(), Outline(Owner())); }

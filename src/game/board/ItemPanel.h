@@ -25,6 +25,7 @@ public:
 
     void OnFirstFrame() override;
     void OnUpdate() override;
+    void OnHide() override;
 
 private:
     void ComeIntoView();

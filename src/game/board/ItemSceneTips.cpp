@@ -67,7 +67,7 @@ void ItemSceneTips::SetType(Type type) {
 
 void ItemSceneTips::Sort() {
     constexpr int kAboveAllSigns = 50;
-    const bool isReady = m_type == Gift || Owner().Find("bubble/greenpoint")->Active() || Owner().Find("bubble/redPoint")->Active();
+    const bool isReady = m_type == Gift || m_hasSign;
     Owner().Get<Canvas>()->SetOrder(m_order + (isReady ? kAboveAllSigns : 0));
 }
 
@@ -95,8 +95,9 @@ void ItemSceneTips::UpdateTileState() {
     m_bubble->SetTint(noRoom ? kNoRoom : m_festive ? kFestive : Color());
 }
 
-void ItemSceneTips::ShowDots(bool green, bool red) {
-    Owner().Find("bubble/greenpoint")->SetActive(green);
-    Owner().Find("bubble/redPoint")->SetActive(red);
+void ItemSceneTips::ShowSign(const std::string& name) {
+    m_hasSign = !name.empty();
+    for (const char* sign : {"check", "greenpoint", "redPoint"})
+        Owner().Find(std::string("bubble/") + sign)->SetActive(sign == name);
     Sort();
 }

@@ -24,21 +24,23 @@ public:
     void SetFestive(bool festive);
     // Away for so long, and out of a finger's way, if it hides what the player is to find.
     void UncoverFor(const Object& thing, float seconds);
-    // A dot at its corner
-    void ShowGreen() { ShowDots(true, false); }
-    void ShowRed() { ShowDots(false, true); }
-    void HideAll() { ShowDots(false, false); }
+    // A sign at its corner: a tick, or a dot
+    void ShowDone() { ShowSign("check"); }
+    void ShowGreen() { ShowSign("greenpoint"); }
+    void ShowRed() { ShowSign("redPoint"); }
+    void HideAll() { ShowSign(""); }
 
 private:
     bool TakesPlace() const;
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();
-    void ShowDots(bool green, bool red);
+    void ShowSign(const std::string& name);
     void Sort();
 
     Ref<ItemCreateFactory> m_board;
     Type m_type = Wish;
     bool m_festive = false;
+    bool m_hasSign = false;
     int m_order = 0;  // of those that wait
     double m_hiddenAt = -1;
     Vec3 m_scale;  // while it is away

@@ -13,6 +13,7 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
+#include "game/board/SignTap.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
@@ -23,7 +24,7 @@
 #include "game/land/Scenery.h"
 #include "game/ui/FlyingReward.h"
 
-COMPONENT(EventFigure, Component, ClickTips);
+COMPONENT(EventFigure, Component, ClickTips, Tapped);
 SETTINGS(EventFigure, event, wide, high);
 
 void EventFigure::OnCreate() {
@@ -45,6 +46,9 @@ void EventFigure::OnFirstFrame() {
         auto& sheet = tips->Add<Canvas>();
         sheet.SetLayer(Layer::feiji);
         sheet.SetOrder(kAboveItems);
+        for (Visual* part : tips->AllDown<Visual>(true))
+            if (&part->Owner() != tips.Get())
+                part->Owner().Add<SignTap>().click = "Tapped";
     }
     FindSpot();
     StandAbout();
@@ -70,8 +74,11 @@ void EventFigure::FindSpot() {
 }
 
 void EventFigure::OnClick(const Touch& touch) {
-    if (Touches::OverWidget(touch) || CommondInfo::forbidclick || CommondInfo::usemagent)
-        return;
+    if (!Touches::OverWidget(touch) && !CommondInfo::forbidclick && !CommondInfo::usemagent && !SignTap::Take(touch, Owner()))
+        Tapped();
+}
+
+void EventFigure::Tapped() {
     Sounds::Play("object_tap");
     Owner().Send("ClickTips");
 }

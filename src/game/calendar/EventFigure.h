@@ -17,6 +17,7 @@ public:
     void OnCreate() override;
     void OnFirstFrame() override;
     void OnClick(const Touch& touch) override;
+    void Tapped();
     virtual void ClickTips() { Event().Visit(); }
 
     // An event's own, if it can be seen

@@ -11,8 +11,8 @@
 
 void MergeChain::Join() {
     const int order = m_event.GetPlan().order;
-    ItemCreateManager::arrived.Add(order, kNew, [this](const ItemInfo& info, Object*) { Note(info); });
-    ItemCreateManager::arrived.Add(order, {Came::Made, m_rules.built ? Came::Built : Came::Begun},
+    ItemCreateManager::arrived.Add(order, this, kNew, [this](const ItemInfo& info, Object*) { Note(info); });
+    ItemCreateManager::arrived.Add(order, this, {Came::Made, m_rules.built ? Came::Built : Came::Begun},
                                    [this](const ItemInfo& info, Object* item) { Made(info, *item); });
 }
 

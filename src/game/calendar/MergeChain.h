@@ -12,7 +12,7 @@ struct ItemInfo;
 // A family that players merge up to its last item while an event runs. What is merged brings points, and the run
 // remembers what has been on the map; the template "chain" shows it in the event's dialog.
 //     MergeChain life{*this, &LuckyInfo::made, {.first = {10521}, .paysFrom = 10523, .icon = "luckyIcon"}};
-class MergeChain {
+class MergeChain : public Living {
 public:
     struct Rules {
         std::vector<int> first = {};  // its first item; also of several families that count together

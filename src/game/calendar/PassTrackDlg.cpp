@@ -94,6 +94,7 @@ void PassDlg::InitUI() {
     const auto& track = dynamic_cast<const PassTrack&>(run);
     const bool open = run.IsOpen();
     LastsWhile([&run, open] { return run.HasRun() && run.IsOpen() == open; });
+    At<Countdown>("view/time").Until(Clock::Now() + (open ? run.LeftTime() : 0));
     if (!open)
         At<Label>("view/desc").SetText(Texts::Of(kThoseReached));
     std::vector<ItemReawrdInfo> rewards;

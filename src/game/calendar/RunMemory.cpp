@@ -25,6 +25,7 @@ struct EventMemory {
         arrived = std::clamp(arrived, 0, GiftTrack::kMostPoints);
         for (LeftTrack& track : left)
             track.points = std::clamp(track.points, 0, GiftTrack::kMostPoints);
+        std::erase_if(left, [](const LeftTrack& track) { return track.needs.empty(); });  // it would pass for any
     }
 };
 // What tracks asked for before it was remembered
@@ -42,6 +43,12 @@ static EventMemory& Of(int event) {
     return known != s_events.end() ? *known : s_events.emplace_back(EventMemory{.event = event});
 }
 
+// A track may go on and on: it is known by the part that both lists have.
+static bool AreSame(const std::vector<int>& one, const std::vector<int>& other) {
+    const auto both = ptrdiff_t(std::min(one.size(), other.size()));
+    return std::equal(one.begin(), one.begin() + both, other.begin());
+}
+
 bool RunMemory::HasBegun(int event, int64_t start, int64_t length) {
     const int64_t last = Of(event).start;
     return (start <= last || start < last + length) && !(last > Clock::Now() && Clock::KnowsTrueTime());
@@ -57,22 +64,21 @@ std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& need
     std::vector<int> before = known.needs.empty() ? first : known.needs;
     if (Rec<FirstNeeds> listed = s_firstNeeds.Find(event); listed && before.empty())
         before = listed->needs;
-    const size_t both = std::min(before.size(), needs.size());  // a track may go on and on
     if (known.needs != needs) {
         known.needs = needs;
         s_events.Save();
     }
-    return std::equal(before.begin(), before.begin() + ptrdiff_t(both), needs.begin()) ? std::vector<int>() : before;
+    return AreSame(before, needs) ? std::vector<int>() : before;
 }
 
 int RunMemory::Change(int event, const std::vector<int>& before, const std::vector<int>& needs, int points, int moved) {
     EventMemory& known = Of(event);
     for (LeftTrack& track : known.left)
         track.points += std::max(0, points - known.arrived);
-    auto same = std::ranges::find(known.left, needs, &LeftTrack::needs);
-    known.arrived = same == known.left.end() ? moved : same->points;
-    if (same != known.left.end())
-        known.left.erase(same);
+    auto isHere = [&needs](const LeftTrack& track) { return AreSame(track.needs, needs); };
+    auto here = std::ranges::find_if(known.left, isHere);
+    known.arrived = here == known.left.end() ? moved : here->points;
+    std::erase_if(known.left, isHere);  // an older game may have noted it more than once
     if (points > 0)
         known.left.push_back({before, points});
     s_events.Save();

@@ -20,6 +20,8 @@ const StaminaPieces* StaminaPieces::Of(const TimedEvent& event) {
     return found == All().end() ? nullptr : *found;
 }
 
+StaminaPieces::~StaminaPieces() { std::erase(All(), this); }
+
 void StaminaPieces::Join() {
     const TimedEvent::Plan& plan = m_event.GetPlan();
     All().push_back(this);
@@ -31,11 +33,11 @@ void StaminaPieces::Join() {
 
 void StaminaPieces::JoinOn(MapKind map, float worth) {
     const int order = m_event.GetPlan().order;
-    Hooks::tiLiSpent.Add(order, map, [=, this](int stamina) {
+    Hooks::tiLiSpent.Add(order, this, map, [=, this](int stamina) {
         if (int counts = int(float(stamina) * worth); counts > 0 && Gathers())
             Gather(counts);
     });
-    BaseItem::tiLiUsed.Add(order, map, [=, this](BaseItem& item, int stamina) {
+    BaseItem::tiLiUsed.Add(order, this, map, [=, this](BaseItem& item, int stamina) {
         if (int counts = int(float(stamina) * worth); counts > 0 && Gathers())
             EventItems::ShowPoints(item, m_rules.icon, counts);
     });

@@ -10,7 +10,7 @@
 // Spent stamina that turns into the pieces with which an event is played: dice, hammers, forks, cakes. The event's button
 // shows them, on islands too where their stamina counts.
 //     StaminaPieces forks{*this, {.price = 90, .onLand = 1.5f, .icon = "forkTili"}, [this] { return Purse{run->useTili, run->forks}; }};
-class StaminaPieces {
+class StaminaPieces : public Living {
 public:
     struct Rules {
         int price = 0;           // stamina for one
@@ -38,6 +38,7 @@ public:
         });
     }
     StaminaPieces(const StaminaPieces&) = delete;
+    ~StaminaPieces() override;
     // An event's own, or none
     static const StaminaPieces* Of(const TimedEvent& event);
 

@@ -139,7 +139,7 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(Complete(std::move(plan))) {
     Hooks::playerChanged.Add(this, [this] { m_finished = 0; });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &TimedEvent::OnBoard});
     if (m_plan.popup)
-        PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return ComeByItself(); });
+        PopupQueue::AddOpener(m_plan.popup, [event = Ref<TimedEvent>(this)](const DlgInfo&) { return event->ComeByItself(); });
     if (!m_plan.button.empty())
         SideButtons::Add({"activitynode", -m_plan.place, m_plan.button, [this] { return ShowsButton(); }});
     std::ranges::for_each(m_plan.changed, KeepWhilePlayed);

@@ -17,8 +17,3 @@ bool HookCalls::Insert(Entry entry) {
     *m_calls = std::move(calls);
     return true;
 }
-
-void HookCalls::Clear() {
-    if (m_calls)
-        *m_calls = std::make_shared<std::vector<Entry>>();
-}

@@ -13,10 +13,6 @@
 // What hooks of all signatures have in common. They stand in headers that half the game reads, so they need no code to
 // begin or to end: their calls stay until the process ends.
 class HookCalls {
-public:
-    // Everybody's calls, for tests that end as they began
-    void Clear();
-
 protected:
     struct Entry {
         int order;
@@ -106,7 +102,6 @@ public:
     bool Add(int order, Living* owner, Some<Kind> which, Call call) {
         return Base::Add(order, owner, Only(which, std::move(call)));
     }
-    using Base::Clear;
     using Base::operator();
 
 private:

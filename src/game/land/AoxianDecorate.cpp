@@ -10,6 +10,7 @@
 #include "engine/draw/Particles.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameCameraCtl.h"
@@ -189,8 +190,10 @@ void AoxianDecorate::MoveToEnd() {
 
 void AoxianDecorate::OnUpdate() {
     const Touch* touch = NewestTouch();
-    if (m_previews && touch && touch->phase == Phase::Began)
-        CloseMask();
+    if (!m_previews || !touch || touch->phase != Phase::Began)
+        return;
+    SecondTap::HasClosed(*touch);
+    CloseMask();
 }
 
 void AoxianDecorate::CloseMask() {

@@ -10,6 +10,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/ui/RewardWords.h"
 
 // The things that lead to a storybook friend are of no more use when the friend is there. Families 1 to 10 belong to the
@@ -77,6 +78,7 @@ static void ChangeLeftovers(ItemCreateManager& board) {
 void ItemCreateManager::OnFriendCame(const EventData&) { ChangeLeftovers(*this); }
 
 void ItemCreateManager::IsComplete() {
+    KanFaModel::Instance().ForgetFelled();
     ChangeLeftovers(*this);
     FeiJIItem::CreateFeiJi();
 }

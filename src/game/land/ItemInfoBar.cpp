@@ -9,9 +9,11 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
+#include "game/board/SignTap.h"
 #include "game/board/Workers.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
@@ -25,10 +27,16 @@ COMPONENT(ItemInfoBar, Component);
 constexpr float kSeconds = 8;  // time enough to read it
 constexpr int kThreeMake = 90271, kThreeMakeInShort = 90281, kLastOfFamily = 90276, kFriend = 90277;
 
+static void Tell(const BaseItem& item) {
+    if (auto bar = Scene::Find<ItemInfoBar>())
+        bar->Show(item);
+}
+
 static const bool s_made = [] {
-    ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) {
-        if (auto bar = PartOf<ItemInfoBar>(Scene::Find("PrefabmainPanel")))
-            bar->Show(*item->Get<BaseItem>());
+    ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) { Tell(*item->Get<BaseItem>()); });
+    SignTap::taken.Add([](const Object& sign) {
+        if (auto item = sign.GetUp<BaseItem>())
+            Tell(*item);
     });
     return true;
 }();
@@ -121,7 +129,7 @@ void ItemInfoBar::OnUpdate() {
     if (m_item && HintOf(*m_item) != m_tapHint)
         ShowHint();
     const Touch* touch = NewestTouch();
-    if (!touch || touch->phase != Phase::Began || touch->fromWidget)
+    if (!touch || touch->phase != Phase::Began || touch->fromWidget || SecondTap::MeantWhatWasThere(*touch))
         return;
     Collider* touched = Collider::Topmost(touch->world);
     if (auto item = touched ? touched->Owner().Get<BaseItem>() : nullptr)

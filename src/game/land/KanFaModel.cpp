@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ProducerRows.h"
 
@@ -34,4 +35,14 @@ void KanFaModel::AddKanFaState(const Rec<KanFaStateInfo>& stateInfo) {
 void KanFaModel::RemoveKanFa(const Rec<KanFaStateInfo>& info) {
     std::erase(kanFaList, info);
     kanFaList.SaveSoon();
+}
+
+void KanFaModel::ForgetFelled() {
+    const auto& board = GlobalManager::mainMapCtl().m_openDic;
+    const auto felled = std::erase_if(kanFaList, [&](const Rec<KanFaStateInfo>& info) {
+        Rec<MapTileInfo> tile = board.Get(info->localplace);
+        return tile && (tile->Empty() || ProducerRows::GetKanFaInfoByItemId(tile->itemId).empty());
+    });
+    if (felled)
+        kanFaList.SaveSoon();
 }

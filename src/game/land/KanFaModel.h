@@ -47,4 +47,7 @@ public:
     Rec<KanFaInfo> GetConfigKanFa(const std::string& itemId) const;
     void AddKanFaState(const Rec<KanFaStateInfo>& stateInfo);
     void RemoveKanFa(const Rec<KanFaStateInfo>& info);
+    // Those of cells on which nothing is felled any more: the board may have been saved later than this list when a game was
+    // killed, and what comes there next would begin half felled.
+    void ForgetFelled();
 };

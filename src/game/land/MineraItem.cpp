@@ -25,8 +25,6 @@ Object* MineraItem::Place(const Run& run) {
         return nullptr;
     // Its record is there first: the mine looks for its run as soon as it stands.
     const std::string cell = free->localPos;
-    while (auto left = KanFaModel::Instance().GetKanFaStateInfo(cell))  // by something that is long gone
-        KanFaModel::Instance().RemoveKanFa(left);
     auto record = std::make_shared<KanFaStateInfo>();
     record->localplace = cell;
     record->mineId = run->mineId;

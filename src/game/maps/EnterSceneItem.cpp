@@ -4,12 +4,13 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/Button.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/ui/BaseDialog.h"
 
-COMPONENT(EnterSceneItem, Component, ClickGoBtnEvent, OnClickedLearnBtn);
+COMPONENT(EnterSceneItem, Component, ClickGoBtnEvent, OnClickedLearnBtn, ClickPicture);
 SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow, learnSky, notYet);
 
 bool EnterSceneItem::IsHere() const { return CommondInfo::NameScene == scene; }
@@ -38,6 +39,12 @@ void EnterSceneItem::DoStrengthAction() {
     Tweens::Kill(strength);
     Sequence pulse = Sequence::On(strength);
     pulse.Append(ScaleTo(strength, 1.1f, 0.8f)).Append(ScaleTo(strength, 1, 0.5f)).SetLoops(-1);
+}
+
+void EnterSceneItem::ClickPicture() {
+    for (const Ref<Object>& button : {goBtnObj, learnObj})
+        if (button->Active())
+            return button->Get<Button>()->Click();
 }
 
 void EnterSceneItem::ClickGoBtnEvent() { BaseDialog::ChangToScene(scene); }

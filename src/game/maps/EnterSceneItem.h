@@ -12,6 +12,7 @@ public:
     virtual void ShowByScene();  // when the panel opens
     virtual void ClickGoBtnEvent();
     void OnClickedLearnBtn();
+    void ClickPicture();  // does what the button below it does
 
     std::string scene;
     int level = 0;  // of the player, from which it is open

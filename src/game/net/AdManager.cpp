@@ -49,7 +49,18 @@ static void RunOnce(F& callback, A&&... arguments) {
 
 // Who plays, and where
 
-void AdManager::GetIsEuropeanUnion() { CommondInfo::isEuropeanUnion = Call("getIsEu") == "1"; }
+static bool s_isStartCounted = false;
+
+// As soon as the player may be counted: what they said stands in the progress, which another game may still hold.
+static void CountStart() {
+    if (AdManager::MayCount() && !std::exchange(s_isStartCounted, true))
+        AdManager::GameBuryingPoint("960");
+}
+
+void AdManager::GetIsEuropeanUnion() {
+    CommondInfo::isEuropeanUnion = Call("getIsEu") == "1";
+    CountStart();
+}
 
 // Only the first start asks the device, which may answer once more until the player is there to choose.
 static bool s_asksLanguage = false;
@@ -207,6 +218,8 @@ bool AdManager::OpenStore(const std::string& money) {
     return true;
 }
 
+std::string AdManager::GetPrice(const std::string& money) { return Call("getPrice", {money}); }
+
 static void PayLocally(const char* method, const std::string& productId, float money) {
     Platfrom::ShowTopMask();
     Call(method, {productId, ToText(money)});
@@ -294,8 +307,25 @@ void AdManager::RateToScoreingPanel() { Call("JumpPlay"); }
 void AdManager::MoreGame(const std::string& packageId) { Call("ToMoreGame", {packageId}); }
 void AdManager::GoToLoad() { Call("openDHC"); }
 void AdManager::OpenNet() { Call("openNet"); }
-void AdManager::AgreeAgreement() { Call("agreeAgreement"); }
-void AdManager::CancelAgreement() { Call("cancelAgreement"); }
+
+// Consent
+
+constexpr const char* kConsentKey = "Privacy_show";
+constexpr int kYes = 1, kNo = 2;
+
+void AdManager::AgreeAgreement() {
+    Store::SetInt(kConsentKey, kYes);
+    Call("agreeAgreement");
+    CountStart();
+}
+
+void AdManager::CancelAgreement() {
+    Store::SetInt(kConsentKey, kNo);
+    Call("cancelAgreement");
+}
+
+bool AdManager::AsksConsent() { return CommondInfo::isEuropeanUnion && Store::Int(kConsentKey) == 0; }
+bool AdManager::MayCount() { return !AsksConsent() && Store::Int(kConsentKey) != kNo; }
 
 // Pages where players meet
 
@@ -328,10 +358,13 @@ void AdManager::OpenTwGroup() {
 
 // Reports
 
-void AdManager::GameBuryingPoint(const std::string& point) { Call("BuryingPoint", {point}); }
+void AdManager::GameBuryingPoint(const std::string& point) {
+    if (MayCount())
+        Call("BuryingPoint", {point});
+}
 
 void AdManager::Report(const std::string& eventName, const Pairs& paramsDict) {
-    if (Device::Current())
+    if (Device::Current() && MayCount())
         Device::Current()->Report(eventName, paramsDict);
 }
 
@@ -388,6 +421,7 @@ void AdManager::Listen() {
     if (!Device::Current())
         return;
     Device::Current()->SetReceiver(Answer);
-    GameBuryingPoint("960");
+    s_isStartCounted = false;
+    GetIsEuropeanUnion();
     GetNotificationState();
 }

@@ -45,6 +45,8 @@ public:
     // The store and videos. Purchases.h buys; it hears here what the store says.
     // Opens the store for what a price key stands for: "4.99", "voucher_4.99".
     static bool OpenStore(const std::string& money);
+    // What it costs there, in the store's own words; empty when it doesn't tell.
+    static std::string GetPrice(const std::string& money);
     static inline Hook<void(bool bought)> storeClosed;
     // The proof that something is paid for. The store may repeat it, also at a later start.
     static inline Hook<void(const BuyGoodsInfo& receipt)> receiptCame;
@@ -64,6 +66,10 @@ public:
     static void MoreGame(const std::string& packageId);
     static void GoToLoad();
     static void OpenNet();
+
+    // Consent: in the European Union nothing is counted before the player's yes. A no holds everywhere. Both are kept.
+    static bool AsksConsent();
+    static bool MayCount();
     static void AgreeAgreement();
     static void CancelAgreement();
 
@@ -73,7 +79,7 @@ public:
     static void OpenIgGroup();
     static void OpenTwGroup();
 
-    // Reports
+    // Reports, of whoever may be counted
     static void GameBuryingPoint(const std::string& point);
     using Pairs = std::vector<std::pair<std::string, std::string>>;
     static void Report(const std::string& eventName, const Pairs& paramsDict);

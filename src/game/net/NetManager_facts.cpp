@@ -45,7 +45,9 @@ void NetManager::GetActivityInfo() {
     static int s_failures = 0;
     if (!Login())
         return;
-    auto answered = [](NetResult result, const Rec<ActivityTempData>& data) {
+    auto answered = [asked = WhoIsHere()](NetResult result, const Rec<ActivityTempData>& data) {
+        if (asked != WhoIsHere())
+            return GetActivityInfo();  // each player has a calendar of their own
         if (!IsLater(result, s_failures, GetActivityInfo) && data)
             TakeCalendar(data->list);
     };

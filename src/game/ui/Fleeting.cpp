@@ -1,4 +1,5 @@
 #include "engine/core/Object.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Touch.h"
 
 namespace {
@@ -7,8 +8,10 @@ class Fleeting : public Component {
 public:
     void OnUpdate() override {
         for (int i = 0; i < Touches::Count(); ++i)
-            if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !(touch.over && IsOurs(*touch.over)))
+            if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !(touch.over && IsOurs(*touch.over))) {
+                SecondTap::HasClosed(touch);
                 Owner().Destroy();
+            }
     }
 
 private:

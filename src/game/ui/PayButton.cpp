@@ -10,6 +10,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopRows.h"
+#include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Wallet.h"
 
@@ -21,10 +22,14 @@ static std::string DollarsOf(const std::string& priceKey) {
     return product ? product->money : priceKey;
 }
 
-std::string PayButton::PriceOf(const std::string& priceKey) { return std::string(Trim(CommonUtils::GetPriceText(DollarsOf(priceKey)))); }
+std::string PayButton::PriceOf(const std::string& priceKey) {
+    const std::string told = AdManager::GetPrice(priceKey);
+    return told.empty() ? std::string(Trim(CommonUtils::GetPriceText(DollarsOf(priceKey)))) : told;
+}
 
-std::string PayButton::FormerPriceOf(const std::string& priceKey, float dollars) {
-    return std::string(Trim(CommonUtils::GetFormerPriceText(DollarsOf(priceKey), dollars)));
+void PayButton::ShowFormer(Object& former, const std::string& priceKey, float dollars) {
+    former.SetActive(dollars > 0 && AdManager::GetPrice(priceKey).empty());
+    former.At<Label>("text").SetText(std::string(Trim(CommonUtils::GetFormerPriceText(DollarsOf(priceKey), dollars))));
 }
 
 void PayButton::Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought,

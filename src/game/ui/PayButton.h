@@ -25,10 +25,10 @@ public:
     // There is nothing more to buy: it says so instead of the price.
     void SetSold(int text = 458);
     void ClickPay();
-    // What a price key costs, as players read it.
+    // What a price key costs, as players read it: in the store's own words where the device knows them.
     static std::string PriceOf(const std::string& priceKey);
-    // What it cost before, in the currency of today's price.
-    static std::string FormerPriceOf(const std::string& priceKey, float dollars);
+    // What it cost before, in the template "former". A store that tells its own prices knows of none.
+    static void ShowFormer(Object& former, const std::string& priceKey, float dollars);
 
     int lead = 0;  // a text before the price
 

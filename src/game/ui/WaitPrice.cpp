@@ -26,8 +26,8 @@ bool WaitPrice::CanPay(int seconds) { return Wallet::CanPay(PriceOf(seconds)); }
 void WaitPrice::Show(Object& tag, int seconds) {
     const int price = Of(seconds);
     tag.SetActive(price > 0);
-    tag.At<Image>("row/icon").SetPicture(Icon());
-    tag.At<Label>("row/num").SetText(ToText(price));
+    tag.At<Image>("price/icon").SetPicture(Icon());
+    tag.At<Label>("price/num").SetText(ToText(price));
 }
 
 void WaitPrice::Pay(BaseDialog& asks, int seconds, std::function<void()> paid) {

@@ -173,7 +173,6 @@ protected:
             grid->Add<GardenLand>();
             Object::Create("itemParent")->Add<Garden>();
         });
-        GameData::Instance().ReadLocalData();
         Enter();
     }
     // What a killed game finds when it starts again.

@@ -2,7 +2,6 @@
 
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/core/Hooks.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
@@ -22,12 +21,6 @@ protected:
         player().isopenFollow = true;
         player().tiLi = 3000;  // so much that none comes back by itself
         GameData::Instance().playInfo.Save();
-        CommondInfo::activityDic.Clear();
-    }
-    void TearDown() override {
-        CommondInfo::activityDic.Clear();
-        Hooks::playerChanged();
-        MapTest::TearDown();
     }
     // An event's run begins as if the server had announced it so many seconds ago, and whatever it shows has its turn.
     static void Announce(int entry, int64_t ago = 0, const std::string& param = "") {

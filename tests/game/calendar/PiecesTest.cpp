@@ -36,11 +36,6 @@ public:
     MergeChain fruit{*this, &PicnicInfo::made, {.first = {320}, .paysFrom = 340, .icon = "candyIcon"}};
 };
 
-Picnic& ThePicnic() {
-    static Picnic picnic;
-    return picnic;
-}
-
 struct StallInfo {
     int openTime = 0, jifenSum = 0, curLevel = 0;
     std::vector<int> getRewardList;
@@ -69,13 +64,9 @@ protected:
         Announce(kPicnic);
         ASSERT_TRUE(picnic.IsOpen());
     }
-    void TearDown() override {
-        picnic.run.Clear();
-        EventTest::TearDown();
-    }
     void Spend(int stamina, MapKind map = MapKind::Main) { Hooks::tiLiSpent(map, stamina); }
 
-    Picnic& picnic = ThePicnic();
+    Picnic picnic;
 };
 
 }
@@ -204,7 +195,7 @@ TEST_F(PiecesTest, WhatAGuideHasPointedOutTwiceIsTold) {
 }
 
 TEST_F(PiecesTest, ALevelGivesAllItsThingsAtOnceAndFramesOfTheirTable) {
-    static Stall stall;
+    Stall stall;
     Announce(903);
     ASSERT_TRUE(stall.IsOpen());
     EXPECT_FALSE(stall.SellsPass());
@@ -217,7 +208,6 @@ TEST_F(PiecesTest, ALevelGivesAllItsThingsAtOnceAndFramesOfTheirTable) {
     EXPECT_FALSE(stall.HasReward());
     EXPECT_EQ(Owned()["2075"] - before["2075"], 2);
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(60));
-    stall.run.Clear();
 }
 
 TEST_F(PiecesTest, NobodyOfAnEventStandsInAnothersPlace) {

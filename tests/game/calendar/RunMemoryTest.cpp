@@ -58,6 +58,8 @@ TEST_F(RunMemoryTest, PointsThatGoToAndFroDoNotGrow) {
             std::vector<Gift> gifts;
             for (int need : needs)
                 gifts.push_back({need});
+            while (goesOn && gifts.back().needed <= points)
+                gifts.push_back({gifts.back().needed + needs.front()});
             return gifts;
         }
         int Points() const override { return points; }
@@ -72,10 +74,13 @@ TEST_F(RunMemoryTest, PointsThatGoToAndFroDoNotGrow) {
         std::vector<int> needs;
         mutable std::vector<int> taken;
         int points = 0;
+        bool goesOn = false;
     } track;
     const std::vector<int> own{100, 300, 900}, other{700, 1500, 5000}, third{50, 60, 70};
-    for (int run = 0; run < 2; ++run) {
+    for (int run = 0; run < 4; ++run) {
         SCOPED_TRACE(run);
+        track.goesOn = run > 1;
+        const int more = track.goesOn ? 700 : 5;
         track.points = 0;
         track.taken.clear();
         track.Follow(own);
@@ -86,15 +91,15 @@ TEST_F(RunMemoryTest, PointsThatGoToAndFroDoNotGrow) {
         EXPECT_GE(there, 1500) << "what was reached is reached";
         EXPECT_EQ(track.taken, std::vector{700});
         for (int turn = 0; turn < 5; ++turn) {
-            track.AddPoints(10);
+            track.AddPoints(2 * more);
             track.Follow(own);
-            EXPECT_EQ(track.Points(), 320 + 15 * turn);
+            EXPECT_EQ(track.Points(), 310 + more * (3 * turn + 2));
             EXPECT_EQ(track.taken, std::vector{100});
-            track.AddPoints(5);
+            track.AddPoints(more);
             if (turn == 3)
                 track.Follow(third);
             track.Follow(other);
-            EXPECT_EQ(track.Points(), there + 15 * (turn + 1));
+            EXPECT_EQ(track.Points(), there + more * 3 * (turn + 1));
         }
     }
 }

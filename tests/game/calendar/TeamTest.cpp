@@ -5,6 +5,7 @@
 #include "engine/data/Store.h"
 #include "game/calendar/Boards.h"
 #include "game/core/GameData.h"
+#include "tests/game/Player.h"
 #include "tests/game/net/TestStore.h"
 
 namespace {
@@ -30,8 +31,7 @@ class TeamTest : public testing::Test {
 protected:
     void SetUp() override {
         Store::Open("");
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
+        ReadNewPlayer();
         store = std::make_unique<TestStore>();
     }
     std::unique_ptr<TestStore> store;

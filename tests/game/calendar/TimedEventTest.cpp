@@ -39,12 +39,6 @@ protected:
     std::vector<ItemReawrdInfo> Left() const override { return {{1720, run->mugs}}; }
 };
 
-// One for all tests, as the game has it.
-Fair& TheFair() {
-    static Fair fair;
-    return fair;
-}
-
 // Changes things for which the game has no rule.
 class Market : public TimedEvent {
 public:
@@ -64,12 +58,6 @@ protected:
         player().playerLevel = 7;
         player().isOpenExtraWorkerFirst = true;
         GameData::Instance().playInfo.Save();
-        CommondInfo::activityDic.Clear();
-    }
-    void TearDown() override {
-        fair.run.Clear();
-        CommondInfo::activityDic.Clear();
-        MapTest::TearDown();
     }
     // What shows itself is looked at for a second, and closed.
     static std::vector<std::string> Shown() {
@@ -95,7 +83,7 @@ protected:
     bool Waits() { return Scene::Find<PopupQueue>()->IsInDlg(kPopup, kPopup); }
     static std::string Ago(int64_t seconds) { return ToText(Clock::Now() - seconds); }
 
-    Fair& fair = TheFair();
+    Fair fair;
 };
 
 }

@@ -104,7 +104,7 @@ TEST_F(PictureGamesTest, EveryPictureCanBeSolved) {
                 Open(*row);
                 Solve(*row, 0, row->threeStarNeed / 2);
                 Leave();
-                game.ReadLocalData();  // as after a kill
+                ReadPlayer();  // as after a kill
                 EXPECT_EQ(int(InfoOf(*row)->findIndex.size()), row->threeStarNeed / 2);
                 Open(*row);
                 Solve(*row, row->threeStarNeed / 2, row->threeStarNeed);
@@ -426,9 +426,10 @@ TEST_F(PictureGamesTest, OneMagnifierShowsAThingAsLongAsItBlinks) {
             Scene::Find<LevelScreen>()->ClickFdjBtn();
         }
         EXPECT_EQ(magnifiers - model.findFaultData->fdjNum, 1);
-        if (type == HiddenThings)
+        if (type == HiddenThings) {
             EXPECT_EQ(Scene::Find(PictureOf(type))->Find("hotArea")->ChildAt(1)->At<Image>("img").GetLook(), Look::Blink)
                 << "the first that isn't found yet";
+        }
         Leave();
     }
 }

@@ -46,7 +46,6 @@ protected:
             Object::Create("Canvas")->Add<Canvas>().onScreen = true;
             Object::Create("itemParent")->Add<ItemCreateManager>();
         });
-        GameData::Instance().ReadLocalData();
         GameData::Instance().guidId = 100;
         Map().ClearIdleList();
         for (int x = -4; x <= 4; ++x)
@@ -119,6 +118,8 @@ COMPONENT(Balloon, Floating);
 
 TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
     Balloon& balloon = Object::Create("balloon")->Add<Balloon>();
+    balloon.Owner().Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
+    auto takes = [&] { return Collider::Topmost({}) == balloon.Owner().Get<Collider>().Get(); };
     Veil& veil = Object::Create("veil")->Add<Veil>();
     const float unit = View::unit;
     veil.Owner().SetLocalScale(unit);
@@ -130,11 +131,11 @@ TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
     for (const Case& c : {Case{"three things to merge", {400, 260}, false}, {"the balloon itself", {130, 130}, true}}) {
         SCOPED_TRACE(c.name);
         veil.SetHole(Veil::Hole{Veil::Shape::Circle, {}, c.hole});
-        EXPECT_EQ(balloon.TakesPoint({}), c.takes);
+        EXPECT_EQ(takes(), c.takes);
     }
     veil.Owner().Destroy();
     Frames(1);
-    EXPECT_TRUE(balloon.TakesPoint({}));
+    EXPECT_TRUE(takes());
 }
 
 TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
@@ -841,8 +842,9 @@ TEST_F(DragTest, TheMagnetAsksOnlyForWhatCanBecomeSomething) {
         Likes::Ask(*item->Get<BaseItem>());
         auto question = item->Find("MagnetUI");
         EXPECT_EQ(bool(question), id != std::string(kWildcard));
-        if (question)
+        if (question) {
             EXPECT_EQ(question->At<Image>("view/icon").PictureName(), ItemRows::IconOf(id));
+        }
         item->Send("DestroyItem");
     }
 }

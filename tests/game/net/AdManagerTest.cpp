@@ -10,6 +10,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ShopRows.h"
+#include "tests/game/Player.h"
 
 namespace {
 class AdManagerTest : public testing::Test, public Living {
@@ -19,8 +20,7 @@ protected:
         GameModelManager::Reset();
         ShopRows::InitExcleRead();
         Store::Open("");
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
+        ReadNewPlayer();
         auto own = std::make_unique<FakeDevice>();
         device = own.get();
         Device::Use(std::move(own));
@@ -81,18 +81,18 @@ TEST_F(AdManagerTest, TheDevicesLanguageCountsUntilThePlayerChooses) {
     for (auto [code, language] : {std::pair("ja", "ry"), {"zh", "cn"}, {"de", "dy"}, {"fr", "fy"}, {"ko", "hy"}, {"it", "yy"},
                                   {"pt", "pty"}, {"es", "xby"}, {"en", "en"}, {"nl", "nl"}}) {
         Store::Delete("language");
-        device->language = code;
+        device->answers["getLanguage"] = code;
         AdManager::SetDefaultLanguage({});
         EXPECT_EQ(current, language);
         Store::SetText("language", code);  // as an earlier game did
-        device->language = "ja";
+        device->answers["getLanguage"] = "ja";
         AdManager::SetDefaultLanguage({});
         EXPECT_EQ(current, language);
         GameData::Instance().initGameData();
         EXPECT_EQ(current, language) << "on the map, too";
     }
     Store::Delete("language");
-    device->language = "";
+    device->answers["getLanguage"] = "";
     AdManager::SetDefaultLanguage(Note("."));
     device->Answer("LanguageInit", "ja");
     EXPECT_EQ(GameData::Instance().currentLanguage, "ry") << "it may take a moment to know";
@@ -101,6 +101,43 @@ TEST_F(AdManagerTest, TheDevicesLanguageCountsUntilThePlayerChooses) {
     device->Answer("LanguageInit", "ja");
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     EXPECT_EQ(notes, "..");
+}
+
+TEST_F(AdManagerTest, WhoeverHasntAgreedIsntCounted) {
+    enum Answer { None, Yes, No };
+    struct Case {
+        const char* european;
+        Answer answer;
+        bool asks, countedBefore, countedAfter;
+    };
+    for (const Case& c : {Case{"0", None, false, true, true}, Case{"1", None, true, false, false}, Case{"1", Yes, true, false, true},
+                          Case{"1", No, true, false, false}}) {
+        SCOPED_TRACE(c.european + std::to_string(c.answer));
+        Store::DeleteAll();
+        auto start = [&](const char* european) {
+            device->calls.clear();
+            device->answers["getIsEu"] = european;
+            AdManager::Listen();
+            AdManager::GetIsEuropeanUnion();  // once more, when the progress is there
+        };
+        start(c.european);
+        EXPECT_EQ(AdManager::AsksConsent(), c.asks);
+        EXPECT_EQ(device->Count("BuryingPoint 960"), c.countedBefore);
+        if (c.answer != None)
+            c.answer == Yes ? AdManager::AgreeAgreement() : AdManager::CancelAgreement();
+        AdManager::GameBuryingPoint("12");
+        AdManager::Report("logout", {{"logout_reason", "1"}});
+        for (const char* told : {"BuryingPoint 960", "BuryingPoint 12", "logout 1"})
+            EXPECT_EQ(device->Count(told), c.countedAfter) << told;
+        EXPECT_EQ(device->Count("agreeAgreement"), c.answer == Yes);
+        EXPECT_EQ(device->Count("cancelAgreement"), c.answer == No);
+        start(c.european);
+        EXPECT_EQ(AdManager::AsksConsent(), c.asks && c.answer == None) << "the next start knows";
+        EXPECT_EQ(device->Count("BuryingPoint 960"), c.countedAfter);
+        start("0");
+        EXPECT_EQ(device->Count("BuryingPoint 960"), c.answer != No) << "a no holds elsewhere, too";
+    }
+    CommondInfo::isEuropeanUnion = false;
 }
 
 TEST_F(AdManagerTest, AnswersReachWhoWaits) {

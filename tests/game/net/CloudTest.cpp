@@ -79,12 +79,15 @@ struct TabletSave {
 
 // A player with a phone, which is the game, and a tablet, which asks the server what the game would. What the phone asks and is
 // told may overtake each other, and lines break.
-class CloudTest : public NetTest {
+class CloudTest : public NetTest, public Living {
 protected:
+    void SetUp() override {
+        NetTest::SetUp();
+        NetManager::playedElsewhere.Add(this, [this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
+    }
     void TearDown() override {
         LetAllGo();
         server.Stop();
-        NetManager::playedElsewhere.Clear();
         NetTest::TearDown();
     }
     int Throw(int sides) { return int(dice() % unsigned(sides)); }
@@ -151,8 +154,6 @@ protected:
         ASSERT_EQ(SignIn(), NetResult::Good);
         gate.Open(false);
         CommondInfo::isLoginFoundOpen = true;
-        NetManager::playedElsewhere.Clear();
-        NetManager::playedElsewhere.Add([this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
         Play();  // whoever hasn't is asked, too, when they sign in on a new device
         NetManager::BeginUploads();
     }
@@ -355,7 +356,7 @@ protected:
         Store::Open(folder.path + "/" + device);
         for (SaveSlot* slot : SaveSlot::All())
             slot->Clear();
-        GameData::Instance().ReadLocalData();
+        ReadPlayer();
         EXPECT_EQ(SignIn(), NetResult::Good);
         const bool isNew = !NetManager::CloudIsKnown();
         Cloud found = Cloud::Silent;
@@ -443,15 +444,11 @@ struct Phone {
 };
 
 // Two sisters, each with an account and phones of her own, on which either account may be linked
-class CloudSistersTest : public CloudBackupTest {
+class CloudSistersTest : public CloudBackupTest, public Living {
 protected:
     void SetUp() override {
         CloudBackupTest::SetUp();
-        NetManager::playedElsewhere.Add([this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
-    }
-    void TearDown() override {
-        NetManager::playedElsewhere.Clear();
-        CloudBackupTest::TearDown();
+        NetManager::playedElsewhere.Add(this, [this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
     }
     int Throw(int sides) { return int(dice() % unsigned(sides)); }
 
@@ -522,7 +519,7 @@ protected:
         Store::Open(folder.path + "/" + phone->name);
         for (SaveSlot* slot : SaveSlot::All())
             slot->Clear();
-        GameData::Instance().ReadLocalData();
+        ReadPlayer();
         land["0,0,0"] = 1;
         land.Save();
         CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));

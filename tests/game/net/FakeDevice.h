@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,8 @@ class FakeDevice : public Device {
 public:
     std::string Call(const std::string& method, const Texts& arguments) override {
         calls.push_back(Join({method, Join(arguments, " ")}, arguments.empty() ? "" : " "));
-        return method == "getLanguage" ? language : "";
+        auto answer = answers.find(method);
+        return answer == answers.end() ? "" : answer->second;
     }
     void Report(const std::string& event, const Pairs& pairs) override {
         calls.push_back(event + " " + pairs.at(0).second);
@@ -23,5 +25,5 @@ public:
         return int(std::ranges::count_if(calls, [&](const auto& call) { return call.starts_with(begin); }));
     }
     std::vector<std::string> calls;
-    std::string language = "en";
+    std::map<std::string, std::string> answers{{"getLanguage", "en"}};  // what it says at once
 };

@@ -211,7 +211,8 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasSavedIsReplacedOnlyByAChoice) {
     };
     NetManager::Cloud found = Own;
     Rec<GameServerData> document;
-    NetManager::playedElsewhere.Add(9, [&](NetManager::Cloud what, const Rec<GameServerData>& cloud) { found = what, document = cloud; });
+    Living listener;
+    NetManager::playedElsewhere.Add(9, &listener, [&](NetManager::Cloud what, const Rec<GameServerData>& cloud) { found = what, document = cloud; });
     for (int level : {4, 5, 6}) {  // whoever is further
         tabletSaves(level);
         EXPECT_FALSE(arrives());
@@ -258,7 +259,6 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasSavedIsReplacedOnlyByAChoice) {
     tabletSaves(2, GameServerData::kRelease + 1);
     EXPECT_FALSE(arrives()) << "a newer game has saved";
     EXPECT_EQ(found, Unreadable) << "it can't be read here before the update";
-    NetManager::playedElsewhere.Clear();
 }
 
 TEST_F(NetManagerTest, AnUpdateKnowsWhatTheGameBeforeItHadSavedUnheard) {
@@ -380,6 +380,17 @@ TEST_F(NetManagerTest, TheCalendarComesInTheEndAndStays) {
     NetManager::GetServerDate([](NetResult, const Rec<GameServerData>&) {});
     Settle();
     EXPECT_TRUE(CommondInfo::activityDic.Has(101)) << "whoever is signed in anew after weeks has old dates";
+}
+
+TEST_F(NetManagerTest, TheCalendarOfWhoWasHereBeforeIsDropped) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    std::string annas = R"({"error":0,"data":{"list":[{"activity_number":7}]}})";
+    server.Break("v2/Activity/index", {.delay = 0.3f, .body = annas, .times = 1});
+    NetManager::GetActivityInfo();
+    BeginAs("berta");
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    EXPECT_FALSE(CommondInfo::activityDic.Has(7));
+    EXPECT_TRUE(CommondInfo::activityDic.Has(101)) << "her own was asked for";
 }
 
 TEST_F(NetManagerTest, RemindsOfWhatIsUnderWay) {

@@ -16,6 +16,7 @@
 #include "game/core/GameData.h"
 #include "game/net/NetManager.h"
 #include "server/ApiServer.h"
+#include "tests/game/Player.h"
 
 // A player with a little land, and a server of their own.
 class NetTest : public testing::Test {
@@ -39,7 +40,7 @@ protected:
         Store::DeleteAll();
         for (SaveSlot* slot : SaveSlot::All())
             slot->Clear();
-        GameData::Instance().ReadLocalData();
+        ReadPlayer();
         land["0,0,0"] = 1;
         VEKUserInfo user{.id = account, .isGuest = true, .token = Sign("p", {"account", account})};
         CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(user);

@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ShopRows.h"
+#include "tests/game/Player.h"
 
 namespace {
 class PurchasesTest : public testing::Test, public Living {
@@ -32,8 +33,7 @@ protected:
         GameModelManager::Reset();
     }
     void Begin() {
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
+        ReadNewPlayer();
         s_notes.clear();
     }
     void Cover(const EventData& event) { covered = event.data.To<bool>(); }
@@ -198,7 +198,7 @@ TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
     EXPECT_EQ(starts(), "");
     Begin();
     Store::SetText("received", R"({"orders":["one"]})");
-    GameData::Instance().ReadLocalData();
+    ReadPlayer();
     store.server.Break("v1/account/orders", {.status = 500, .times = 1});
     EXPECT_EQ(starts(), "");
     Wait();

@@ -153,7 +153,7 @@ protected:
         Store::SetInt("GuideId", 100);
         Store::SetInt("isBuyGrowthFund", 0);
         auto& game = GameData::Instance();
-        game.ReadLocalData();
+        ReadPlayer();
         game.playInfo->firstImPage = {1, 1, 1};
         game.playInfo->playerLevel = 8;
         game.playInfo->roleLevel = 2;
@@ -1039,6 +1039,43 @@ static Object* OpenFilled(const std::string& name) {
     return dialog;
 }
 
+static const Object* TouchedAt(Vec2 at) {
+    Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+    return top ? &top->Owner() : nullptr;
+}
+
+static bool Belongs(const Object* touched, const Object& part) {
+    return touched && (touched == &part || touched->IsUnder(part));
+}
+
+static Vec2 MiddleOf(const Object& part) {
+    Vec3 corners[4];
+    part.Corners(corners);
+    return (corners[0].XY() + corners[2].XY()) * 0.5f;
+}
+
+// On the screen, and not scrolled away
+static bool IsInSight(const Object& part, Vec2 at) {
+    return part.Shown() && part.Alpha() > 0.1f && View::ShownNow().Holds(at) &&
+           Mask::Leave(&part, {at.x - 1, at.y - 1, 2, 2}).Holds(at);
+}
+
+// Each picture on a button belongs to it, also where it sticks out.
+static void AnswersAsAWhole(const Object& button) {
+    static const std::set<std::string> kOrnaments{"arrow", "asleep", "awake", "dot", "peg", "rope"};
+    if (!Belongs(TouchedAt(MiddleOf(button)), button))
+        return;
+    for (const Image* picture : button.AllDown<Image>()) {
+        const Object& part = picture->Owner();
+        const Vec2 at = MiddleOf(part);
+        if (!picture->PictureName().empty() && !kOrnaments.contains(part.Name()) && IsInSight(part, at)) {
+            const Object* touched = TouchedAt(at);
+            EXPECT_TRUE(Belongs(touched, button)) << part.Path() << " (" << picture->PictureName() << ") isn't its button's, but "
+                                                  << (touched ? touched->Path() : "nobody") << "'s";
+        }
+    }
+}
+
 // What a finger takes for a button is one, also where a label sticks out of it. The titles of worlds stand on such plates, too,
 // and a lesson may cover what it isn't about.
 static void AnswersWhereItLooksSo(const Object& dialog) {
@@ -1048,14 +1085,17 @@ static void AnswersWhereItLooksSo(const Object& dialog) {
     for (const Image* plate : dialog.AllDown<Image>()) {
         const Object& part = plate->Owner();
         Vec2 at = part.Position().XY();
-        const bool looksSo = kLooks.contains(plate->PictureName()) && part.Name() != "caitiao" && part.Shown() && part.Alpha() > 0.1f;
-        if (!looksSo || PopupQueue::IsCovered(part) || !View::ShownNow().Holds(at))
+        const bool looksSo = kLooks.contains(plate->PictureName()) && part.Name() != "caitiao";
+        if (!looksSo || PopupQueue::IsCovered(part) || !IsInSight(part, at))
             continue;
-        Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
-        const Object* touched = top ? &top->Owner() : nullptr;
+        const Object* touched = TouchedAt(at);
         EXPECT_TRUE(touched && (touched->GetUp<Button>() || touched->GetUp<Toggle>() || touched->GetUp<Veil>()))
             << part.Path() << " takes no tap";
     }
+    for (const Button* button : dialog.AllDown<Button>())
+        AnswersAsAWhole(button->Owner());
+    for (const Toggle* toggle : dialog.AllDown<Toggle>())
+        AnswersAsAWhole(toggle->Owner());
 }
 
 // What a finger reaches past a dialog that covers the map; nothing, if all is well.
@@ -1065,9 +1105,9 @@ static std::string HoleInFront() {
     for (float x = 0.5f; x < kSteps; ++x)
         for (float y = 0.5f; y < kSteps; ++y) {
             const Vec2 at{shown.x + shown.w * x / kSteps, shown.y + shown.h * y / kSteps};
-            Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
-            if (!top || top->Owner().IsUnder(*Scene::Find("PrefabmainPanel")))
-                return top ? top->Owner().Path() : "the map";
+            const Object* touched = TouchedAt(at);
+            if (!touched || touched->IsUnder(*Scene::Find("PrefabmainPanel")))
+                return touched ? touched->Path() : "the map";
         }
     return "";
 }
@@ -1176,9 +1216,9 @@ TEST_F(DialogsTest, AThirdTapOnOnePlaceSpendsNoGems) {
             dialog = OpenFilled(name);
             Input::Cancel(0);
             Frames(60);
-            Visual* top = DrawOrder::Topmost(place.XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+            const Object* touched = TouchedAt(place.XY());
             for (const Object* button : GemButtons(*dialog)) {
-                EXPECT_FALSE(top && top->Owner().IsUnder(*button)) << button->Path();
+                EXPECT_FALSE(touched && touched->IsUnder(*button)) << button->Path();
             }
             Close(*dialog);
             ++asked;
@@ -1204,8 +1244,7 @@ static void Tap(Vec2 screen) {
 }
 
 static bool IsOnTop(const Object& part, Vec3 place) {
-    Visual* top = DrawOrder::Topmost(place.XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
-    return top && (&top->Owner() == &part || top->Owner().IsUnder(part)) && View::ShownNow().Holds(place.XY());
+    return Belongs(TouchedAt(place.XY()), part) && View::ShownNow().Holds(place.XY());
 }
 
 // Where a tap on the screen closes it: its buttons, and beside its panel

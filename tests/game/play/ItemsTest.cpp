@@ -8,6 +8,7 @@
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
@@ -280,19 +281,45 @@ TEST_F(SiteTest, ItsClockLeavesWhatStandsBeforeItToTheFinger) {
     EXPECT_NE(Scene::Find("CdDialog"), nullptr) << "where nothing stands";
 }
 
-TEST_F(SiteTest, InItsLastHalfMinuteWhatStandsBeforeItStaysInReachToo) {
+TEST_F(SiteTest, FreeIsItsOwnWhateverIsDraggedFromBelowIt) {
     const Ref<Object> thing = PutSomethingBeforeIt();
     Clock::Shift(info->Left() - 28);
     Frames(60);
     auto pill = site->Find("CountTime/view/free");
     ASSERT_TRUE(pill->Shown());
-    const Vec3 free = pill->Position();
-    MapTest::Tap(free);
-    EXPECT_FALSE(BuildModel::Instance().m_buildList.empty());
-    thing->Send("DestroyItem");
+    const Vec3 free = pill->Position(), home = thing->Position();
+    ASSERT_TRUE(thing->Get<Collider>()->Holds(free));
+    Frames(31);
+    Input::Press(0, View::ToScreen(free));
     Frames(2);
-    MapTest::Tap(free);
-    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "where nothing stands a tap on it ends the wait";
+    Input::Move(0, View::ToScreen(free + Vec3(0, 2)));
+    Frames(10);
+    EXPECT_GT(thing->Position().y, home.y + 1) << "it follows";
+    Input::Move(0, View::ToScreen(free));
+    Frames(2);
+    Input::Release(0);
+    Frames(60);
+    EXPECT_FALSE(BuildModel::Instance().m_buildList.empty()) << "a finger that comes back has tapped nothing";
+    Input::Press(0, View::ToScreen(free));
+    Frames(60);
+    EXPECT_FALSE(BuildModel::Instance().m_buildList.empty());
+    Input::Release(0);
+    Frames(2);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "a slow one has";
+    EXPECT_TRUE(thing);
+}
+
+TEST_F(SiteTest, ItsPriceAsksButLeavesTheMiddleOfSmallThings) {
+    const Ref<Object> thing = PutSomethingBeforeIt();
+    const Vec3 price = site->Find("CountTime/cost")->Position();
+    const Vec3 middle = thing->ToWorld(thing->Box().Centre()) - thing->Position();
+    for (bool covered : {true, false}) {
+        SCOPED_TRACE(covered);
+        thing->SetPosition(price - middle - Vec3(0, covered ? 0 : 0.3f));
+        ASSERT_TRUE(thing->Get<Collider>()->Holds(price));
+        MapTest::Tap(price);
+        EXPECT_EQ(bool(Scene::Find("CdDialog")), !covered);
+    }
 }
 
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
@@ -367,10 +394,9 @@ TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
 }
 
 TEST_F(SiteTest, WhatAPlayerDoesCountsForNewcomersTasks) {
-    static std::map<int, int> counted;
-    static const bool s_once = (Hooks::newbieTask.Add([](int id, int times) { counted[id] += times; }), true);
-    (void)s_once;
-    counted.clear();
+    std::map<int, int> counted;
+    Living ear;
+    Hooks::newbieTask.Add(&ear, [&](int id, int times) { counted[id] += times; });
     info->leftTime = 0;
     Frames(60);
     Tap(Put("2140"));
@@ -386,6 +412,26 @@ TEST_F(SiteTest, WhatAPlayerDoesCountsForNewcomersTasks) {
     }
     for (auto [id, times] : std::map<int, int>{{15, 1}, {8, 1}, {19, 1}, {9, 4}, {23, 4}, {5, 1}})
         EXPECT_EQ(counted[id], times) << id;
+}
+
+// A kill may have come between the board's save and the list's.
+TEST_F(ItemsTest, OnlyWhatStandsThereIsHalfFelled) {
+    auto fell = [](const std::string& cell) {
+        auto record = std::make_shared<KanFaStateInfo>();
+        record->localplace = cell;
+        record->step = 2;
+        KanFaModel::Instance().AddKanFaState(record);
+    };
+    auto& board = *ItemCreateManager::Instance();
+    const std::string free = board.Map().GetNearTile({}, 1).front()->localPos;
+    const auto tree = board.CreateItemByItemId("1754", board.Map().GetNearTile({}, 2).back()->localPos)->Get<BaseItem>()->Tile();
+    KanFaModel::Instance().GetKanFaStateInfo(tree->localPos)->step = 1;
+    fell(free);
+    KanFaModel::Instance().kanFaList.Save();
+    Enter();
+    EXPECT_FALSE(KanFaModel::Instance().GetKanFaStateInfo(free));
+    ASSERT_TRUE(KanFaModel::Instance().GetKanFaStateInfo(tree->localPos));
+    EXPECT_EQ(KanFaModel::Instance().GetKanFaStateInfo(tree->localPos)->step, 1);
 }
 
 TEST_F(ItemsTest, WaysOutOfAWait) {
@@ -479,6 +525,28 @@ TEST_F(ItemsTest, ASlowFingerOpensAChestUnderItsArrow) {
         Frames(2);
         EXPECT_EQ(bool(Scene::Find("OpenBoxDlgNew")), opens);
         EXPECT_TRUE(chest->Find("jianTou"));
+    }
+}
+
+TEST_F(ItemsTest, ASlowFingerIsShownWhatATapWouldGive) {
+    struct Case { const char *name, *item; bool shown; };
+    for (const Case& c : {Case{"a chest", "1720", true}, {"a mill", "1510", true}, {"coins", "1960", false}, {"the last orb", "1950", false},
+                          {"what merges", "60", false}}) {
+        SCOPED_TRACE(c.name);
+        const Ref<Object> thing = Put(c.item);
+        View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()));
+        Frames(31);
+        const Vec3 place = thing->Position() + Vec3(0, thing->Get<BaseMoveCtl>()->dragType ? 0.3f : 0);  // nothing stands before its house
+        ASSERT_EQ(Collider::Topmost(place), thing->Get<Collider>().Get());
+        Input::Press(0, View::ToScreen(place));
+        Frames(50);
+        EXPECT_TRUE(Scene::Find<ItemShowTips>());
+        Input::Release(0);
+        Frames(2);
+        ASSERT_TRUE(thing);
+        EXPECT_EQ(bool(thing->Find("jianTou")), c.shown);
+        thing->Send("DestroyItem");
+        Frames(2);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Window.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
@@ -44,15 +45,19 @@ protected:
             if (other->needLevel < area->needLevel)
                 player().openMapTypeList.push_back(other->mapType);
     }
-    // On the clouds, beside their marker. Returns what a tip says then.
-    std::string TapClouds() {
+    // On the clouds, beside their marker
+    Vec3 LookAtClouds() {
         EventManager::dispatchEvent(EventType::UPDATELEVELUP);
         Vec3 place = GridManager::MiddleOf(area->mapType);
         for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
             if (Vec3 cell = Grid::Centre(Cell::Of(row->localPos)); (cell - GridManager::MiddleOf(area->mapType)).Length() > 3)
                 place = cell;
         View::Main()->Owner().SetPosition(Vec3(place.XY()));
-        Tap(place);
+        return place;
+    }
+    // Returns what a tip says then.
+    std::string TapClouds() {
+        Tap(LookAtClouds());
         auto tip = Scene::Find("PrefabUITips/Text");
         std::string text = tip ? tip->Get<Label>()->GetText() : "";
         if (tip)
@@ -119,6 +124,22 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
     EXPECT_EQ(TapClouds(), "") << "far away";
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
+}
+
+TEST_F(LandTest, WhoPutsAPanelAwayAsksTheCloudsNothing) {
+    player().playerLevel = area->needLevel - 1;
+    const Vec3 clouds = LookAtClouds();
+    Object* thing = ItemCreateManager::Instance()->CreateItemByPosition("60", clouds);
+    View::Main()->SetSize(20);
+    Frames(60);
+    ASSERT_TRUE(ItemPanel::Toggle("MagnetUI", thing));
+    Frames(40);
+    ASSERT_TRUE(ItemPanel::IsOpen(thing));
+    Tap(clouds);
+    EXPECT_FALSE(ItemPanel::IsOpen(thing));
+    EXPECT_FALSE(Scene::Find("PrefabUITips/Text"));
+    Tap(clouds);
+    EXPECT_TRUE(Scene::Find("PrefabUITips/Text")) << "the next tap does";
 }
 
 TEST_F(LandTest, LevelsThatBringNoLandHideNoneAndPassNoneOver) {

@@ -153,7 +153,7 @@ TEST_F(MainUITest, WhatIsGivenElsewhereComesOnTopOfTheStaminaThatCameBack) {
     EXPECT_EQ(player().tiLi, limit + kGift) << "on another map";
     rest();
     Frames(1);
-    game.ReadLocalData();
+    ReadPlayer();
     game.initGameData();
     Rewards::Give({{2078, kGift}});
     EXPECT_EQ(player().tiLi, limit + kGift) << "before the map is there";

@@ -6,9 +6,6 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
-#include "game/core/Hooks.h"
 #include "game/shop/goods/ShopModel.h"
 #include "tests/game/GameTest.h"
 
@@ -29,10 +26,8 @@ protected:
     }
     // As after a kill: nothing but what has been saved is there.
     static void Enter() {
-        static_cast<RunningGame&>(GameData::Instance()) = {};
-        Hooks::playerChanged();
         GlobalManager::mainMapCtl().ClearIdleList();
-        GameData::Instance().ReadLocalData();
+        ReadPlayer();
         GameData::Instance().initGameData();
         CommondInfo::NameScene = "MainScene";
         Scene::Load("MainScene");

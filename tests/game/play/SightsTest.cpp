@@ -78,7 +78,8 @@ TEST_F(SightsTest, StardustFallsFromTheStarlightMillAlone) {
 }
 
 TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
-    AoxianDecorate::islandsLook.Add([] { return std::string("103_1"); });
+    Living island;
+    AoxianDecorate::islandsLook.Add(&island, [] { return std::string("103_1"); });
     EventManager::dispatchEvent(EventType::MOVETOAOXIAN, 103);
     Frames(2);
     EXPECT_NE(Sight("103").Owner().Find("ani"), nullptr) << "this one moves";
@@ -88,7 +89,6 @@ TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
     Frames(2);
     EXPECT_EQ(Sight("103").Owner().Find("ani"), nullptr);
     EXPECT_EQ(LookOf("103"), "UIIcon/103_0_0");
-    AoxianDecorate::islandsLook.Clear();
 }
 
 TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {

@@ -616,6 +616,9 @@ TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
     ASSERT_TRUE(OnMap());
     Play(500);
     Upload();
+    NetManager::playedElsewhere(NetManager::Cloud::Unreadable, nullptr);
+    Frames(9 * 60);
+    EXPECT_TRUE(Scene::Find("PrefabUITips")) << "it is long";
     server->Break("v1/UserGameProgress/index", {.body = R"({"error":0,"data":{"list":[{"scene":{"playInfo":7}}]}})", .times = 1});
     Begin("tablet", "GOOGLE");
     ASSERT_TRUE(OnMap());
@@ -890,10 +893,17 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Gold(), 500);
     server->Mend();
     CommondInfo::feedBackInfos = {std::make_shared<FeedBackInfo>()};
+    ASSERT_TRUE(CommondInfo::activityDic.Has(101));
+    server->Break("v2/Activity/index", {.status = 500});
     PlayerAccount::SwitchPlayer();
     ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
+    EXPECT_TRUE(CommondInfo::activityDic.Empty()) << "their own events wait for the server";
+    server->Mend();
+    Frames(40 * 60);
+    Settle();
+    EXPECT_TRUE(CommondInfo::activityDic.Has(101));
     EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
     EXPECT_TRUE(Store::Has(PlayerAccount::kPlayedBefore));
     EXPECT_FALSE(Scene::Find(kPlayedBefore)) << "the first lesson has such a button";
@@ -1074,10 +1084,19 @@ TEST_F(StartTest, EachDeviceGoesOnFromTheOtherAndAsksOnlyWhereBothWerePlayed) {
     EXPECT_EQ(CloudGold(), 200);
 
     // An older progress that support has offered is a choice, too. The offer stands until that is here.
-    GameData::Instance().reloadInfo = std::make_shared<EmailRewardInfo>();
-    GameData::Instance().reloadInfo->receive_code = "older";
-    GameData::Instance().reloadInfo->scene = older;
-    DialogManager::Call("OpenReloadDlg");
+    auto offer = [&](const char* code) {
+        GameData::Instance().reloadInfo = std::make_shared<EmailRewardInfo>();
+        GameData::Instance().reloadInfo->receive_code = code;
+        GameData::Instance().reloadInfo->scene = older;
+        DialogManager::Call("OpenReloadDlg");
+    };
+    offer("declined");
+    Tap("ReloadDlg/view/noReload");
+    EXPECT_TRUE(Received::Has(Received::Mails, "declined"));
+    EXPECT_FALSE(GameData::Instance().reloadInfo);
+    EXPECT_EQ(Gold(), 200) << "nothing is taken back";
+    Frames(60);
+    offer("older");
     Tap("ReloadDlg/view/reload");
     ASSERT_TRUE(Until("prefab_loading"));
     EXPECT_FALSE(Received::Has(Received::Mails, "older"));

@@ -13,6 +13,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/start/QuestionDlg.h"
 #include "tests/engine/Screen.h"
+#include "tests/game/Player.h"
 
 namespace {
 class SettingDlgTest : public ScreenTest {
@@ -24,8 +25,7 @@ protected:
         ScreenTest::SetUp();
         Device::Use(std::make_unique<DesktopDevice>(DesktopSettings()));
         AdManager::Listen();
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
+        ReadNewPlayer();
         GameData::Instance().initGameData();
     }
     void TearDown() override {

@@ -105,6 +105,9 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     auto tips = [&] { return canvas->Find("PrefabUITips") != nullptr; };
     pay->Sell("4.99", "kite", [&] { ++bought; });
     EXPECT_EQ(pay->At<Label>("row/text").GetText(), "US$ 4.99");
+    store.device->answers["getPrice"] = "5,99 €";
+    pay->Sell("4.99", "kite", [&] { ++bought; });
+    EXPECT_EQ(pay->At<Label>("row/text").GetText(), "5,99 €") << "as the store says";
     pay->ClickPay();
     store.Pay("1");
     Frames(3);

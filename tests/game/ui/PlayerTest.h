@@ -1,8 +1,7 @@
 #pragma once
 
-#include "engine/data/Store.h"
-#include "game/core/GameData.h"
 #include "tests/engine/Screen.h"
+#include "tests/game/Player.h"
 
 // A new player before an empty display.
 class PlayerTest : public ScreenTest {
@@ -12,17 +11,11 @@ protected:
     }
     void SetUp() override {
         ScreenTest::SetUp();
-        BeginAnew();
+        ReadNewPlayer();
     }
     void TearDown() override {
         ScreenTest::TearDown();
-        BeginAnew();
+        ReadNewPlayer();
     }
     GameData& game = GameData::Instance();
-
-private:
-    void BeginAnew() {
-        Store::DeleteAll();
-        game.ReadLocalData();
-    }
 };

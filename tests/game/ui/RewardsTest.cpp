@@ -21,7 +21,7 @@ protected:
     // What a restart would find
     PlayInfo& Restarted() {
         Frames(1);
-        game.ReadLocalData();
+        ReadPlayer();
         return *game.playInfo;
     }
 };

@@ -41,6 +41,7 @@ public:
 
 private:
     void TakeFree();
+    void PointAtClosedDoor();
     void ShowLevel();
     void ShowStrip();
     void ShowStore();
@@ -132,8 +133,16 @@ void WhackMoleDlg::TakeFree() {
         At<Host>("view/corner/host").Say(Texts::Of(kForYou));
         PunchScale(&At<Object>("view/hammers"), 0.3f, 0.6f);
         Sounds::Play("get_duihuanhuobi");
-        SideButtons::PointAt(m_burrows->ChildAt(0));
+        PointAtClosedDoor();
     });
+}
+
+void WhackMoleDlg::PointAtClosedDoor() {
+    if (!Wood().HasRun())
+        return;
+    const std::vector<int>& doors = Wood().run->shakenState;
+    if (auto closed = std::ranges::find(doors, int(Burrows::Closed)); closed != doors.end())
+        SideButtons::PointAt(m_burrows->ChildAt(int(closed - doors.begin())));
 }
 
 // Burrows

@@ -8,6 +8,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/FromButton.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/HourLimitItem.h"
@@ -35,6 +36,7 @@ FoodActEvent::FoodActEvent()
                  .removed = {"274"}, .changed = {"276"}, .undelivered = {"12601", "12602"}},
                 "foodactdata", {102, "foodActData"}) {
     run.onRead.Add([this] { Check(); });
+    Hooks::playerChanged.Add([this] { unseen.clear(); });
     EventItems::Explain({"274"}, "FoodShow", 1);
     EventItems::Explain({"276"}, "FoodShow", 2);
 }

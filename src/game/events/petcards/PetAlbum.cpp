@@ -9,11 +9,13 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Json.h"
 #include "game/calendar/Turns.h"
+#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
 #include "game/events/CardPacks.h"
+#include "game/life/pets/CardPack.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -22,17 +24,8 @@
 #include "game/ui/SideButtons.h"
 #include "game/ui/TestCtl.h"
 
-namespace {
-// How often a card of so many stars comes out of a pack
-struct PetGetCardsConfig {
-    int packid = 0;
-    int weight1 = 0, weight2 = 0, weight3 = 0, weight4 = 0, weight5 = 0;
-    RECORD(PetGetCardsConfig, packid, weight1, weight2, weight3, weight4, weight5);
-};
-}
 static KeyedTable s_albums("petActivityConfigs", &PetActivityConfig::actid, "petexcelconfig");
 static Table<PetCardDecksConfig> s_pages("petCardDecksConfigs", "petexcelconfig");
-static Table<PetGetCardsConfig> s_packs("petGetCardsConfigs", "petexcelconfig");
 static const bool s_model = Models::Add<PetAlbum>(94);
 
 namespace {
@@ -73,6 +66,7 @@ PetAlbum::PetAlbum()
                   .mayBegin = [] { return Pets().PetSystemIsOpen(); }, .dialog = "OpenPetCardActvity", .popup = kId,
                   .story = 120203, .button = "petActivityBtn", .place = 12}) {
     run.onRead.Add(this, [this] { Mend(); });
+    Hooks::playerChanged.Add(this, [this] { m_sawEnd = false; });
     Pets().petOfAlbum.Add(this, [this] { return IsOpen() ? GetActivityConfig()->petid : 0; });
     Pets().packsCame.Add(this, [this] { IsNews() ? TellFirst() : OpenPacks(); });
 }
@@ -204,17 +198,11 @@ std::vector<DrawnPack> PetAlbum::DrawPacks() {
 }
 
 std::vector<DrawnCard> PetAlbum::OpenCardPackage(int pack) {
-    static constexpr int kMore[] = {1, 1, 2, 3, 4};
-    int grade = pack - PetSystemCtl::FirstPack + 1;
-    std::vector<DrawnCard> cards{RandomStar(grade)};
-    for (int i = 0; i < kMore[grade - 1]; ++i)
-        cards.push_back(RandomStar(GetRandomStar(grade)));
+    const CardPack& inside = CardPack::Of(pack);
+    std::vector<DrawnCard> cards{RandomStar(inside.Grade())};
+    for (int i = 0; i < inside.ByChance(); ++i)
+        cards.push_back(RandomStar(int(Weighted::PickPlace(inside.Weights())) + 1));
     return cards;
-}
-
-int PetAlbum::GetRandomStar(int grade) const {
-    const PetGetCardsConfig& row = *s_packs.Rows().at(size_t(grade - 1));
-    return int(Weighted::PickPlace({row.weight1, row.weight2, row.weight3, row.weight4, row.weight5})) + 1;
 }
 
 DrawnCard PetAlbum::RandomStar(int star) {

@@ -73,7 +73,6 @@ private:
     static void AskForPacks();
     void TellFirst();
     std::vector<DrawnPack> DrawPacks();
-    int GetRandomStar(int grade) const;
     DrawnCard RandomStar(int star);
     void Mend();
     static void Changed();

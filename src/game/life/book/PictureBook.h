@@ -14,6 +14,6 @@ public:
     virtual void UpdateRedPoint() {}
 
 private:
-    static constexpr Vec2 kWithoutTabs{1180, 776};
+    static constexpr Vec2 kWithoutTabs{1180, 792};
     void HangTabsBelow();
 };

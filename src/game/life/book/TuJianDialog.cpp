@@ -15,7 +15,7 @@ COMPONENT(PictureBook, BaseDialog);
 COMPONENT(TuJianDialog, PictureBook, OnValueChanged);
 
 static const bool s_opener =
-    DialogManager::Add("OpenTuJian", {.layout = "dialogTuiJIan", .again = DialogManager::Again::Nothing});
+    DialogManager::Add("OpenTuJian", {.layout = "dialogTuiJIan", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 constexpr int kFiltered = 7;
 
@@ -57,10 +57,12 @@ void PictureBook::HangTabsBelow() {
 
 void PictureBook::ScaleView() {
     BaseDialog::ScaleView();
-    float width = m_baseView->Size().x;
-    if (width > kWithoutTabs.x && Owner().Size().x < width)
+    const Vec2 room = Owner().Size();
+    const float width = m_baseView->Size().x;
+    if (width > kWithoutTabs.x && room.x < width)
         HangTabsBelow();
-    m_baseView->SetLocalScale(std::min(m_baseView->LocalScale().x, Owner().Size().x / m_baseView->Size().x));
+    const Vec2 book = m_baseView->Size();
+    m_baseView->SetLocalScale(std::min({m_baseView->LocalScale().x, room.x / book.x, room.y / book.y}));
 }
 
 Object* TuJianDialog::Tab(int bigType) const { return Owner().Find("view/tabs")->ChildAt(bigType - 1); }

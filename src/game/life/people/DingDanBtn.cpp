@@ -19,7 +19,7 @@ void DingDanBtn::UpdateView() {
         return std::ranges::any_of(GameData::Instance().orderInfoList, [=](const auto& order) { return order->state == state; });
     };
     bool done = any(OrderInfo::complete), canCook = !done && any(OrderInfo::materialEnough);
-    Owner().Find("greenpoint")->SetActive(done);
+    Owner().Find("check")->SetActive(done);
     Owner().Find("redPoint")->SetActive(canCook);
     Owner().Find("speed")->SetActive(GameData::Instance().isOpenOrderSpeed == 1);
     Owner().Find("shalou")->SetActive(!done && !canCook && any(OrderInfo::inproduction));

@@ -8,7 +8,7 @@
 #include "engine/core/Random.h"
 #include "game/core/CommonUtils.h"
 
-COMPONENT(RoleAni, Component, BeGlad);
+COMPONENT(RoleAni, Component, BeGlad, Greet);
 
 using Act = const char*;
 using Mood = RoleAni::Mood;

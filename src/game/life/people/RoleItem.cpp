@@ -93,7 +93,7 @@ void RoleItem::UpdateTipObj() {
         return;
     itemscentTips->UpdateIcon(m_orderInfo->iconId, done ? ItemSceneTips::Gift : cooks ? ItemSceneTips::Busy : ItemSceneTips::Wish);
     if (done)
-        itemscentTips->ShowGreen();
+        itemscentTips->ShowDone();
     else if (m_orderInfo->state == OrderInfo::materialEnough)
         itemscentTips->ShowRed();
     else

@@ -1,5 +1,7 @@
 #include "game/life/pets/PetFair.h"
 
+#include <algorithm>
+
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/core/EventManager.h"
@@ -31,19 +33,44 @@ static constexpr Owed kOwed[] = {{50, 60}, {120, 140}, {200, 220}, {300, 330}};
 
 static PetSystemCtl& Pets() { return PetSystemCtl::Instance(); }
 
-// The nearer the last moment, the surer. Whoever is past it gets the pet with the next draw but one.
+// The owed pet comes with one of so many draws, or with none (0). The nearer the last moment, the surer. Whoever is past it
+// gets the pet with the next draw but one.
+int PetFair::DrawsForOwed(int times) {
+    const size_t given = Pets().data->fixRafflePets.size();
+    if (given >= std::size(kOwed))
+        return 0;
+    auto [from, until] = kOwed[given];
+    return times < from || times == until + 1 ? 0 : std::max(1, until - times);
+}
+
 int PetFair::GetFixdPet(int times) {
+    const int draws = DrawsForOwed(times);
+    if (draws == 0 || Random::Range(0, draws) != 0)
+        return 0;
     auto& given = Pets().data->fixRafflePets;
-    if (given.size() >= std::size(kOwed))
-        return 0;
-    auto [from, until] = kOwed[given.size()];
-    if (times < from || times == until + 1 || Random::Range(0, std::max(1, until - times)) != 0)
-        return 0;
     std::vector<int> left;
     for (int pet : PetSystemData::kFairPets)
         if (!Holds(given, pet))
             left.push_back(pet);
     return given.emplace_back(left[size_t(Random::Range(0, int(left.size())))]);
+}
+
+std::vector<PetChance> PetFair::Chances() {
+    const int draws = DrawsForOwed(Pets().data->raffleTimes);
+    const float owed = draws ? 1 / float(draws) : 0;
+    int all = 0;
+    for (const Chance& chance : kChances)
+        all += chance.weight;
+    std::vector<PetChance> kinds;
+    for (const auto& [weight, prize] : kChances) {
+        auto kind = std::ranges::find_if(kinds, [&](const PetChance& known) {
+            return known.prize.what == prize.what && known.prize.id == prize.id;
+        });
+        if (kind == kinds.end())
+            kind = kinds.insert(kind, {prize, prize.what == PetPrize::Pet ? owed : 0});
+        kind->part += (1 - owed) * float(weight) / float(all);
+    }
+    return kinds;
 }
 
 PetPrize PetFair::DrawOne(int times) {

@@ -9,7 +9,6 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
@@ -81,12 +80,6 @@ void PetGetChipPanel::Draw(int draws) {
     At<Figure>("view/fair/machine").Play(0, "stand1", false);
 }
 
-static std::string PictureOf(const PetPrize& prize) {
-    if (prize.what == PetPrize::Goods)
-        return GameModelManager::Instance().IconOf(ToText(prize.id));
-    return prize.what == PetPrize::Tokens ? PetLook::TokenOf(prize.id) : "UIIcon/" + PetConfig::Of(prize.id)->iconurl;
-}
-
 void PetGetChipPanel::CickBtnCloseEvent() {
     if (!m_prizes.empty() && !ShowsPrizes())
         return ShowPrizes();
@@ -102,7 +95,7 @@ void PetGetChipPanel::ShowPrizes() {
     At<Object>("view/prizes").SetActive(true);
     float delay = 0;
     FillRow(At<Object>("view/prizes/list"), m_prizes, [&](Object& cell, const PetPrize& prize) {
-        cell.At<Image>("icon").SetPicture(PictureOf(prize));
+        cell.At<Image>("icon").SetPicture(PetLook::PictureOf(prize));
         cell.At<Label>("num").SetText("x" + ToText(prize.count));
         cell.Find("light")->SetActive(prize.what == PetPrize::Pet);
         Tweens::Kill(&cell);

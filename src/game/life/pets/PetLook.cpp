@@ -3,7 +3,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/life/pets/PetFair.h"
 #include "game/ui/DescDialog.h"
 
 // Any of their dialogs, by its layout
@@ -12,6 +14,13 @@ static const bool s_opener = DialogManager::Add("OpenPetSystemDlg", {
     .choose = [](const Value& layout) { return layout.To<std::string>(); }});
 
 std::string PetLook::TokenOf(int petid) { return "UIIcon/petchip_" + ToText(petid); }
+
+std::string PetLook::PictureOf(const PetPrize& prize) {
+    if (prize.what == PetPrize::Goods)
+        return GameModelManager::Instance().IconOf(ToText(prize.id));
+    const int pet = prize.id ? prize.id : PetSystemData::kFairPets[0];
+    return prize.what == PetPrize::Tokens ? TokenOf(pet) : "UIIcon/" + PetConfig::Of(pet)->iconurl;
+}
 
 void PetLook::ShowStars(Object& row, int stars) {
     for (int i = 0; i < row.ChildCount(); ++i)

@@ -12,6 +12,8 @@ struct PetLook {
     enum Line { Helps, Arrives = 2, Lit = 7, Out, About };
     static int LineOf(int petid, Line line) { return petid * 10 + line; }
     static std::string TokenOf(int petid);
+    // Without its pet it stands for all of its kind.
+    static std::string PictureOf(const struct PetPrize& prize);
     // The first ones of a row of stars are lit.
     static void ShowStars(Object& row, int stars);
     // "level" and "gain" on a card

@@ -178,6 +178,7 @@ void ProducerLook::ShowBubble(const std::string& picture, const std::string& cou
     if (!m_bubble)
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
     m_bubble->At<Label>("bubble/count").SetText(count);
+    m_bubble->Find("bubble/count")->SetActive(!count.empty());
     m_bubble->Get<ItemSceneTips>()->SetType(type);
     m_bubble->Get<Collider>()->GiveWayTo(staysForLong ? IsSmall : nullptr);
     m_bubble->Find("bubble/sky")->SetActive(false);

@@ -22,6 +22,7 @@
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
 
@@ -55,6 +56,11 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
     });
 }
 
+Object* LoadingCanvas::TellUnreadable() {
+    constexpr float kSeconds = 10;
+    return UITipsManager::ShowTextTips(Texts::Of(kUnreadable), kSeconds);
+}
+
 // Choosing
 
 Object* FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()> callback) {
@@ -85,7 +91,7 @@ static void AskInTime() {
 static void OfferCloud(NetManager::Cloud found, const Rec<GameServerData>& cloud) {
     if (found == NetManager::Cloud::Unreadable) {
         CommondInfo::isLoginFoundOpen = false;
-        return Hooks::showTip(LoadingCanvas::kUnreadable);
+        return void(LoadingCanvas::TellUnreadable());
     }
     if (DialogManager::IsOpen("FoundDialog"))
         return;

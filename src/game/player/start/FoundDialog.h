@@ -35,8 +35,10 @@ private:
 // Looks for the account's progress in the cloud when somebody signs in. Where both sides have been played, the player chooses.
 class LoadingCanvas {
 public:
-    // What the player is told when the cloud's progress can't be read: nothing replaces it, and uploads wait.
+    // What the player is told when the cloud's progress can't be read: nothing replaces it, and uploads wait. There is a choice to
+    // read about.
     static constexpr int kUnreadable = 92821;
+    static Object* TellUnreadable();
 
     // The callback comes when the progress of this device goes on; the other when the cloud couldn't be asked.
     static void GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,

@@ -65,6 +65,7 @@ static void BeginOnMainMap() {
 }
 
 void LoadingScene::StartGame() {
+    CommondInfo::activityDic.Clear();  // whoever plays next has one of their own
     ShopRows::InitExcleRead();
     AdManager::GetIsEuropeanUnion();
     bool ended = Store::Has(PlayerAccount::kEnded);
@@ -175,9 +176,10 @@ void LoadingScene::OtherLandguageLogin() {
 // The popup that tells how the game has begun.
 constexpr int kNotice = 200;
 static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
+    if (info.data == LoadingCanvas::kUnreadable)
+        return LoadingCanvas::TellUnreadable();
     bool past = info.data == kOfflineText && !CommondInfo::offline;
-    const float seconds = info.data == LoadingCanvas::kUnreadable ? 10 : 5;  // there is a choice to read about
-    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), seconds);
+    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
 });
 
 // A little later, when the map has taken the place of the loading display.

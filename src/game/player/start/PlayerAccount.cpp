@@ -59,19 +59,19 @@ static const bool s_welcomes = Hooks::eachSecondAnywhere.Add([] {
         PopupQueue::OpenDiaogByName("LoginSucess", 0, Welcome);
 });
 
-static void WelcomeWhenSafe(int meanwhile) {
+static void WelcomeWhenSafe(const std::function<void()>& tellMeanwhile) {
     s_waits = NetManager::WhoIsHere();
     if (NetManager::CloudIsKnown())
         return void(Welcome());
     NetManager::LoginJudgeFirst();
-    Hooks::showTip(meanwhile);
+    tellMeanwhile();
 }
 
 // Who is signed in stays so, though the cloud doesn't answer now: it is asked again meanwhile.
 static void LookIntoCloud(const Rec<LoginInfo>& info) {
     constexpr int kOffline = 90056;
-    LoadingCanvas::GetServerGameData(info, [] { WelcomeWhenSafe(LoadingCanvas::kUnreadable); }, [] {
-        WelcomeWhenSafe(kOffline);
+    LoadingCanvas::GetServerGameData(info, [] { WelcomeWhenSafe(LoadingCanvas::TellUnreadable); }, [] {
+        WelcomeWhenSafe([] { Hooks::showTip(kOffline); });
         NetManager::BeginUploads();
     });
 }

@@ -2,8 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
-#include "engine/data/Store.h"
-#include "game/core/CommondInfo.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/DialogManager.h"
@@ -11,12 +9,10 @@
 COMPONENT(PrivacyDlg, BaseDialog, OnClickedPrivacyBtn, OnClickedChooseBtn, OnClickedAgreeBtn, OnClickedQuitBtn,
           OnClickedCloseAgreeBtn, OnClickedCloseBtn);
 
-constexpr const char* kAgreedKey = "Privacy_show";
-
-void PrivacyDlg::Ask(std::function<void()> agreed) {
-    if (!CommondInfo::isEuropeanUnion || Store::Int(kAgreedKey) == 1)
-        return agreed();
-    DialogManager::Open<PrivacyDlg>("PrivacyDlg")->m_agreed = std::move(agreed);
+void PrivacyDlg::Ask(std::function<void()> answered) {
+    if (!AdManager::AsksConsent())
+        return answered();
+    DialogManager::Open<PrivacyDlg>("PrivacyDlg")->m_answered = std::move(answered);
 }
 
 void PrivacyDlg::InitUI() { Owner().Find("view/privacyBtn")->SetActive(!Platfrom::Instance().webHost.empty()); }
@@ -38,11 +34,10 @@ void PrivacyDlg::OnClickedAgreeBtn() {
         return;
     }
     AdManager::AgreeAgreement();
-    Store::SetInt(kAgreedKey, 1);
-    CloseAction(m_agreed);
+    CloseAction(m_answered);
 }
 
 void PrivacyDlg::OnClickedCloseBtn() {
     AdManager::CancelAgreement();
-    App::Quit();
+    CloseAction(m_answered);
 }

@@ -32,8 +32,7 @@ void PackDlg::InitUI() {
     Owner().Find("view/who")->SetActive(!pack.figure.empty());
     At<Figure>("view/who").SetData(pack.figure);
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
-    Owner().Find("view/former")->SetActive(pack.former > 0);
-    At<Label>("view/former/text").SetText(PayButton::FormerPriceOf(pack.price, pack.former));
+    PayButton::ShowFormer(At<Object>("view/former"), pack.price, pack.former);
     Owner().Find("view/time")->SetActive(pack.until);
     if (pack.until)
         At<Countdown>("view/time").Until(pack.until, [this] { CloseAction(); });

@@ -113,7 +113,7 @@ void ThreeChoseOnePay::InitUI() {
     int type = Store::Int(kType) == 1 ? 1 : 2;
     for (int pack = 0; pack < kPacks; ++pack) {
         const Wish& wish = kWishes[type - 1][pack];
-        At<Label>("view/former" + ToText(pack) + "/text").SetText(PayButton::FormerPriceOf(wish.price, wish.former));
+        PayButton::ShowFormer(At<Object>("view/former" + ToText(pack)), wish.price, wish.former);
         auto& card = At<OfferCard>("view/" + ToText(pack));
         card.Show(GoodsOf(type, pack));
         card.Sell(wish.price, kOffer, ToText(Store::Int64(kEnd)) + "," + ToText(type) + "," + ToText(pack), [this] { CloseAction(); });

@@ -224,6 +224,9 @@ void MonthlyBuyDlg::InitUI() {
     friendInCostume.Play(0, "stand2", true);
     const bool open = Pass().IsOpen();
     LastsWhile([open] { return Pass().HasRun() && Pass().IsOpen() == open; });
+    At<Countdown>("view/time").Until(Clock::Now() + (open ? Pass().LeftTime() : 0));
+    for (Object* extra : At<Object>("view/extras").Children())
+        extra->At<Label>("level").SetText(LevelText(MonthlyPass::LevelWith(extra->Name())));
     At<Label>("view/costume").SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
     At<Object>("view/costume").SetActive(!Pass().Run()->hadCostume && (open || Pass().AllPassed()));
     At<Object>("view/extras").SetActive(open);

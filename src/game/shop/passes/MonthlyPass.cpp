@@ -198,6 +198,10 @@ const std::vector<Rec<PassLevel>>& MonthlyPass::Levels() const {
     return levels;
 }
 
+int MonthlyPass::LevelWith(const std::string& golden) {
+    return s_levels.First([&](const MonthlyPassReward& row) { return row.payrewards == golden; })->level;
+}
+
 PassTrack::Fields MonthlyPass::State() const {
     MonthlyPassInfo& run = *state->monthlyPassInfo;
     return {run.curscore, run.curlevel, run.normallevelRewardStates, &run.payviprewardStates, &run.isvip};

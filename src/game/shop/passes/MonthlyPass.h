@@ -48,6 +48,8 @@ public:
     Rec<MontyLyConfig> Config() const;
     std::string PointsId() const;  // their icon, and the tag of the place into which they fly
     const std::vector<Rec<PassLevel>>& Levels() const override;
+    // Which one has this golden gift, by the number that the table gives it
+    static int LevelWith(const std::string& golden);
     void AddPoints(int points) override;
     // Star levels of islands count, too.
     void AddIslandPoints(int points);

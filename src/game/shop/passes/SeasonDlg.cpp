@@ -313,7 +313,9 @@ void SeasonBuyQuan::InitUI() {
     Rewards::Show(&At<Object>("view/rewards"), gifts);
     const bool open = Now().IsOpen();
     LastsWhile([open] { return Now().HasRun() && Now().IsOpen() == open; });
-    if (open)
+    if (open) {
         At<Object>("view/lines/avatar").SetActive(!Now().seasonInfo->hadAvatar);
+        At<Countdown>("view/time").Until(Clock::Now() + Now().LeftTime());
+    }
     At<PayButton>("view/buyBtn").Sell("4.99", "seasonPass", [this] { CloseAction(); });
 }

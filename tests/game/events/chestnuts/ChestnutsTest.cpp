@@ -198,6 +198,14 @@ TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {
     Play(1);
 }
 
+// On the next day some stand open already.
+TEST_F(ChestnutsTest, TheArrowPointsAtADoorThatIsClosed) {
+    event.run->shakenState[0] = Burrows::Nobody;
+    event.Open();
+    Play(1.6f);
+    EXPECT_FLOAT_EQ(Scene::Find("buttonArrow")->Position().x, Scene::Find("WhackMoleDlg/view/burrows/1")->Position().x);
+}
+
 // Whatever was found is seen, also by who doesn't wait for it.
 TEST_F(ChestnutsTest, WhoLeavesInTheMiddleOfAKnockSeesWhatTheyHaveFound) {
     event.hammers.Add(1);

@@ -48,9 +48,11 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     rocket->Send("ClickPrefaItem");
     Frames(2);
     TakePicture("rocket");
-    for (int tap = 0; tap < 2; ++tap)
-        if (auto panel = rocket->Find("SetOffUI"))
-            panel->Send("ClickSetOff");
+    for (int times = 0; times < 2; ++times) {
+        if (!rocket->Find("SetOffUI"))
+            rocket->Send("ClickPrefaItem");
+        rocket->Find("SetOffUI")->Send("ClickSetOff");
+    }
     Play(2);
     EXPECT_EQ(event.Points(), 100);
     const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;

@@ -171,6 +171,9 @@ TEST_F(FoodStallTest, TheWholePictureBringsItsFrameAndNoPieceTwice) {
     Play(1);
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(140));
     EXPECT_FALSE(event.HasPictureGift());
+    event.unseen = {3};
+    Hooks::playerChanged();
+    EXPECT_TRUE(event.unseen.empty()) << "the next player's own piece is there already";
 }
 
 TEST_F(FoodStallTest, AFingerLiftsLidsUntilItSmellsOfHoney) {

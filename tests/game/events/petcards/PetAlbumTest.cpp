@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/widgets/Button.h"
+#include "game/core/GameServerData.h"
 #include "game/core/Texts.h"
 #include "game/events/petcards/PetCardItem.h"
 #include "game/life/pets/PetConfig.h"
@@ -277,6 +278,19 @@ TEST_F(PetAlbumTest, TheEndPaysWhatWaits) {
     EXPECT_FALSE(DialogManager::IsOpen("PetCardActvity"));
     EXPECT_FALSE(Album().HasRun());
     EXPECT_EQ(player().zuanShi, gems + 40);
+}
+
+TEST_F(PetAlbumTest, WhoPlaysAfterSomebodyWhoSawTheirOwnEndIsPaidToo) {
+    Announce(1200);
+    Run().score = 1260;
+    const auto theirs = GameServerData::FromText(GameData::Instance().SetGameServerData());
+    Album().SawEnd();
+    GameData::Instance().ParseServerData(*theirs);
+    Quiet();
+    const int gems = player().zuanShi;
+    Clock::Shift(40 * Clock::kDay);
+    Announce(1200);
+    EXPECT_EQ(player().zuanShi, gems + 100) << "the next album has come before they saw how this one went";
 }
 
 TEST_F(PetAlbumTest, ADamagedRecordIsMended) {

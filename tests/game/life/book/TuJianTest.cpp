@@ -1,4 +1,7 @@
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "game/core/rows/BookRows.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
@@ -59,16 +62,29 @@ TEST_F(TuJianTest, AFriendIsSeenAndLeavesNoRedPoint) {
     EXPECT_FALSE(TuJianDialog::AnyGiftWaits());
 }
 
-// Each tab shows all its families, and what other maps know counts too.
-TEST_F(TuJianTest, ItFitsAWindowThatBecomesNarrower) {
-    Object* book = Open();
-    book->SetSize({1000, 750});
-    auto close = book->Find("view/close");
-    Vec3 corners[4];
-    close->Corners(corners);
-    EXPECT_LE(book->ToLocal(corners[2]).x, 500);
+TEST_F(TuJianTest, ItsButtonSoundsLikeABook) {
+    Layouts::Create("tujian", Scene::Find("Canvas"))->Get<Button>()->Click();
+    EXPECT_TRUE(Sounds::Playing("popup_tabs"));
+    EXPECT_FALSE(Sounds::Playing("button"));
 }
 
+// On a tablet, and when a phone is folded and opened again
+TEST_F(TuJianTest, ItFitsAWindowThatChanges) {
+    Object* book = Open();
+    for (const float width : {1000.f, 1200.f, 1334.f}) {
+        book->SetSize({width, 750});
+        std::vector<Object*> parts = book->Find("view/tabs")->Children();
+        parts.insert(parts.end(), {&book->At<Object>("view/close"), &book->At<Object>("view/node/caitiao")});
+        for (const Object* part : parts) {
+            Vec3 corners[4];
+            part->Corners(corners);
+            const Vec2 low = book->ToLocal(corners[0]), high = book->ToLocal(corners[2]);
+            EXPECT_TRUE(low.x >= -width / 2 && high.x <= width / 2 && low.y >= -375 && high.y <= 375) << part->Path() << " at " << width;
+        }
+    }
+}
+
+// Each tab shows all its families, and what other maps know counts too.
 TEST_F(TuJianTest, EveryPageOpens) {
     Object* book = Open();
     auto list = book->GetDown<RecyclingList>();

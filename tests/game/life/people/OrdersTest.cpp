@@ -38,7 +38,6 @@ class OrdersTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        Game().ReadLocalData();
         Game().playInfo->playerLevel = 8;
         Game().playInfo->roleLevel = 14;
         Game().playInfo->openFunList = {PlayInfo::Orders};
@@ -59,7 +58,7 @@ protected:
     // As after a kill
     static void Restart() {
         App::Frame(0);
-        Game().ReadLocalData();
+        ReadPlayer();
     }
 };
 }
@@ -314,7 +313,7 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
 TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
     Object& bubble = *Friend()->Find("ItemSceneTips");
     const int waiting = bubble.Get<Canvas>()->Order();
-    bubble.Get<ItemSceneTips>()->ShowGreen();
+    bubble.Get<ItemSceneTips>()->ShowDone();
     Object& clock = *Layouts::Create("CountTime", Friend());
     clock.SetLocalPosition({0.2f, 0.5f});
     Frames(70);

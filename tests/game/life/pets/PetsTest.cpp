@@ -400,6 +400,34 @@ TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
         }
 }
 
+// What is drawn keeps to what was told, also while a pet is owed.
+TEST_F(PetsTest, TheFairTellsItsTrueChances) {
+    constexpr int kDraws = 2000;
+    Data().UpdatePets();
+    for (int times : {0, 56, 59}) {
+        SCOPED_TRACE(times);
+        Random::Seed(7);
+        std::map<std::pair<int, int>, int> drawn;  // by what it is, and for goods by their number
+        auto kind = [](const PetPrize& prize) { return std::pair(int(prize.what), prize.what == PetPrize::Goods ? prize.id : 0); };
+        auto next = [&] {
+            Data().raffleTickets = 1;
+            Data().raffleTimes = times;
+            Data().fixRafflePets.clear();
+        };
+        for (int i = 0; i < kDraws; ++i) {
+            next();
+            ++drawn[kind(PetFair::Draw(1).at(0))];
+        }
+        next();
+        float all = 0;
+        for (const PetChance& chance : PetFair::Chances()) {
+            EXPECT_NEAR(float(drawn[kind(chance.prize)]) / kDraws, chance.part, 0.035f) << chance.prize.what << " " << chance.prize.id;
+            all += chance.part;
+        }
+        EXPECT_NEAR(all, 1, 0.001f);
+    }
+}
+
 // The album
 
 TEST_F(PetsTest, TheFairSellsTicketsAgainTheNextDay) {

@@ -6,6 +6,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/Workers.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
@@ -536,21 +537,35 @@ TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {
     EXPECT_EQ(workers.GetFreeWorkNum(), 2);
 }
 
-TEST_F(LifeTest, ItsBubbleLeavesSmallThingsToTheFingerButNoOtherBuilding) {
+TEST_F(LifeTest, WhatItsBubbleTellsIsItsOwnButSmallThingsCanBeCarriedFromBelowIt) {
     Open(2, "390");
     auto info = StatueModel::Instance().GetStateInfoByType("390");
     info->state = StatueStateInfo::CREATECOMPLETE;
     EventManager::dispatchEvent(EventType::UPDATESTATUEPRENUM, info);
     Frames(150);
+    LookAtIt();
     auto bubble = item()->Find("ProducerTips");
     ASSERT_TRUE(bubble);
-    const Vec3 place = bubble->Find("bubble")->Position();
+    const Vec3 place = bubble->Find("bubble")->Position(), rim = place + Vec3(-0.33f, 0.1f);
+    auto asked = [] {
+        const bool open = bool(item()->Find("StatueCollectUI"));
+        ItemPanel::CloseAny();
+        Frames(30);
+        return open;
+    };
     for (const char* other : {"60", "1510"}) {
-        Object* thing = board().CreateItemByPosition(other, {});
+        SCOPED_TRACE(other);
+        const Ref<Object> thing = board().CreateItemByPosition(other, {});
         Frames(60);
         thing->SetPosition(place - Vec3(0, 0.1f));
         const Collider* touched = Collider::Topmost(place);
-        EXPECT_EQ(&touched->Owner(), std::string(other) == "60" ? thing : bubble.Get()) << other;
+        EXPECT_EQ(&touched->Owner(), std::string(other) == "60" ? thing.Get() : bubble.Get()) << "whose a drag is";
+        for (const char* part : {"icon", "count"}) {
+            Tap(bubble->Find("bubble/" + std::string(part))->Position());
+            EXPECT_TRUE(asked()) << part;
+        }
+        Tap(rim);
+        EXPECT_EQ(asked(), std::string(other) != "60") << "its empty rim";
         thing->Send("DestroyItem");
         Frames(2);
     }

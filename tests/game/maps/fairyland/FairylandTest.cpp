@@ -83,7 +83,7 @@ TEST_F(FairylandTest, ItTravelsWithItsPlayerAndStaysWithNobodyElse) {
     EXPECT_FALSE(Store::Text("fairylandInfo").empty()) << "a new one is saved";
     GameData::Instance().ParseServerData(*document);
     EXPECT_EQ(Land().activityLevels, std::vector{4});
-    GameData::Instance().ReadLocalData();
+    ReadPlayer();
     EXPECT_EQ(Land().activityLevels, std::vector{4});
 }
 
@@ -147,7 +147,7 @@ TEST_F(FairylandTest, MergedTreasuresPayForOtherLooksOnceAllOfItIsAwake) {
     EXPECT_EQ(Land().score, 0);
     EXPECT_EQ(Land().decorations[0], 9601) << "bought, not worn";
     model.Wear(9606);
-    GameData::Instance().ReadLocalData();
+    ReadPlayer();
     EXPECT_EQ(Land().decorations[0], 9606);
 }
 

@@ -28,7 +28,6 @@ protected:
 
     void SetUp() override {
         GameTest::SetUp();
-        GameData::Instance().ReadLocalData();
         auto run = std::make_shared<LandActivityInfo>();
         run->activityId = kIsland;
         run->typindex = LandActivityInfo::Costumes;

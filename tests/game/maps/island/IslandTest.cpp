@@ -132,6 +132,8 @@ TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
         brought.insert(brought.end(), plane->itemList.begin(), plane->itemList.end());
     EXPECT_EQ(brought, (std::vector<std::string>{"5641", "5642"}));
     EXPECT_TRUE(data.isolaStateInfo->AllRewardHasGet());
+    data.isolaStateInfo->getStarBuyReward.pop_back();
+    EXPECT_FALSE(data.isolaStateInfo->AllRewardHasGet()) << "golden gifts wait, too";
 }
 
 TEST_F(IslandTest, StarsThatWorkersEarnMeanwhileShowOnTheTrack) {

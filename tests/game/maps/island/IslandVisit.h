@@ -25,7 +25,6 @@ protected:
     }
     void SetUp() override {
         GameTest::SetUp();
-        GameData::Instance().ReadLocalData();
     }
     void TearDown() override {
         data.isolaStateInfo.Clear();

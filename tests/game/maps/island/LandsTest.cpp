@@ -34,7 +34,6 @@ class LandsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        GameData::Instance().ReadLocalData();
         for (int island = 291; island < 800; ++island)
             if (!IsolaMapData::Of(island).empty())
                 islands.push_back(island);

@@ -34,7 +34,6 @@ protected:
         GameTest::SetUp();
         if (const char* language = std::getenv("LANGUAGE"))
             Speak(language);
-        GameData::Instance().ReadLocalData();
         Forget();
         GameData::Instance().playInfo->playerLevel = 12;
         GameData::Instance().playInfo.Save();

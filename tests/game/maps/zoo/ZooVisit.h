@@ -24,7 +24,6 @@ class ZooVisit : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        GameData::Instance().ReadLocalData();
         Forget();
         GameData::Instance().playInfo->playerLevel = 12;
         GameData::Instance().playInfo.Save();

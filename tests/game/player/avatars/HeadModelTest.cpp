@@ -6,6 +6,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "tests/game/Player.h"
 #include "tests/game/core/TableFolder.h"
 
 namespace {
@@ -19,14 +20,13 @@ protected:
         tables.List("headInfoList", "id,type,canshu,icon,name,desc\n10,5,1,first,71,72\n20,5,3,second,73,74\n"
                                     "30,3,\"2,5\",third,0,0\n40,4,2,days,0,0\n120,9,0,never,0,0\n");
         tables.List("headKuangInfoList", "id,pic\n5,gold\n");
-        GameData::Instance().ReadLocalData();
+        ReadPlayer();
         model.headGuid = 0;
         Hooks::headRedPoint.Add(this, [this] { ++redPoints; });
         Hooks::rankingChanged.Add(this, [this](int kind) { rankings.insert(kind); });
     }
     void TearDown() override {
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
+        ReadNewPlayer();
     }
     std::set<int> Unlocked() {
         std::set<int> ids;
@@ -59,7 +59,7 @@ TEST_F(HeadModelTest, AvatarsUnlockByTheirRules) {
     Store::SetInt("loginDay", 2);
     model.UpdateInfoState();
     EXPECT_EQ(Unlocked(), (std::set{10, 20, 30, 40}));
-    GameData::Instance().ReadLocalData();
+    ReadPlayer();
     EXPECT_EQ(Unlocked().size(), 4u) << "saved at once";
     EXPECT_EQ(HeadStateInfo::Rows()[1]->state, 0) << "the table stays as it was";
 }

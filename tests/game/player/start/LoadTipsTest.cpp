@@ -5,12 +5,12 @@
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "tests/game/Player.h"
 #include "tests/game/core/TableFolder.h"
 
 TEST(LoadTipsTest, TipsComeInRounds) {
     Store::Open("");
-    Store::DeleteAll();
-    GameData::Instance().ReadLocalData();
+    ReadNewPlayer();
     TableFolder tables;
     tables.List("loadTipsList", "id,level,scene,type,value\n1,\"1,6\",1,1,9\n2,\"2,9\",1,1,9\n3,\"1,1\",1,1,9\n"
                                 "4,\"1,9\",1,1,9\n5,\"1,9\",4,1,9\n");
@@ -29,6 +29,5 @@ TEST(LoadTipsTest, TipsComeInRounds) {
     EXPECT_FALSE(tips.GetInfo());
     EXPECT_EQ(FromJson<LoadTipsData>(Store::Text("loadtipsdata"))->list4.size(), 1u);
     CommondInfo::NameScene = "";
-    Store::DeleteAll();
-    GameData::Instance().ReadLocalData();
+    ReadNewPlayer();
 }

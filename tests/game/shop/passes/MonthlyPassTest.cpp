@@ -166,6 +166,8 @@ TEST_F(MonthlyPassTest, WhenTimeIsUpItIsSoldForWhatWasReached) {
         dialog->Send("OpenJQPanel");
         Play(1);
         ASSERT_NE(Scene::Find("MonthlyPassBuyDlg"), nullptr);
+        for (auto [extra, level] : {std::pair("9984", "Level 3"), {"9985", "Level 6"}, {"9983", "Level 40"}})
+            EXPECT_EQ(Scene::Find("MonthlyPassBuyDlg/view/extras/" + std::string(extra))->At<Label>("level").GetText(), level);
         Purchases::Buy("9.99", "monthlyPass");
         Clock::Shift(28 * kDay);
         Play(2);

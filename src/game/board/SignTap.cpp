@@ -1,0 +1,63 @@
+#include "game/board/SignTap.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/draw/DrawOrder.h"
+#include "engine/draw/Visual.h"
+#include "engine/input/Collider.h"
+#include "engine/widgets/Button.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/core/CommondInfo.h"
+
+COMPONENT(SignTap, Component);
+SETTINGS(SignTap, click, sparesSmall);
+
+static std::vector<SignTap*> s_signs;
+
+void SignTap::OnShow() { s_signs.push_back(this); }
+void SignTap::OnHide() { std::erase(s_signs, this); }
+
+static bool LiesOver(const Object& one, const Object& other) {
+    const auto look = one.GetDown<Visual>(), below = other.GetDown<Visual>();
+    return look && (!below || DrawOrder::Above(*look, *below));
+}
+
+static bool IsSmall(const Object& thing) {
+    auto move = thing.GetUp<BaseMoveCtl>();
+    return move && move->dragType == 0;
+}
+
+bool SignTap::Takes(Vec3 world, const Object& thing) const {
+    const bool isSeen = Owner().WorldAlpha() > 0 && Owner().WorldScale().x != 0;
+    auto covers = [this](Vec3 place) { return Owner().Box().Holds(Owner().ToLocal(place)); };
+    if (!isSeen || !covers(world) || !LiesOver(Owner(), thing))
+        return false;
+    return !(sparesSmall && IsSmall(thing) && covers(thing.ToWorld(thing.Box().Centre())));
+}
+
+void SignTap::Tap() {
+    if (auto button = Owner().Get<Button>())
+        button->Click();
+    else
+        Owner().SendNearest(click);
+}
+
+// A lesson and the magnets mean the things themselves.
+bool SignTap::Take(const Touch& touch, const Object& thing) {
+    if (GameCameraCtl::lessonRuns() || CommondInfo::usemagent || CommondInfo::zoousemagent)
+        return false;
+    const Collider* hit = Collider::Topmost(touch.world);  // the thing, or a bubble of its own
+    const Object& seen = hit && hit->Owner().IsUnder(thing) ? hit->Owner() : thing;
+    SignTap* top = nullptr;
+    for (SignTap* sign : s_signs)
+        if (!sign->Owner().IsUnder(thing) && sign->Takes(touch.world, seen) && (!top || LiesOver(sign->Owner(), top->Owner())))
+            top = sign;
+    if (!top)
+        return false;
+    taken(top->Owner());
+    top->Tap();
+    return true;
+}
