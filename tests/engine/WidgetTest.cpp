@@ -452,6 +452,25 @@ TEST_F(WidgetTest, APlateGrowsToTheRightForALongName) {
     EXPECT_EQ(plate->Size().x, 200);
 }
 
+TEST_F(WidgetTest, ATouchBesideAllButtonsOnlyEndsWriting) {
+    Object* sheet = Box(canvas, 0, 0, 800, 600);
+    Object* button = Box(canvas, 0, 200, 50, 50);
+    Object* field = Box(canvas, 0, 0, 200, 40);
+    field->Add<InputField>();
+    sheet->Add<Button>().gives = false;
+    button->Add<Button>();
+    sheet->Get<Button>()->clicked.Listen(sheet, [] { s_told += "sheet "; });
+    button->Get<Button>()->clicked.Listen(sheet, [] { s_told += "button "; });
+    Tap(0, 0);
+    Tap(0, -200);
+    EXPECT_EQ(Told(), "");
+    Tap(0, -200);
+    EXPECT_EQ(Told(), "sheet ");
+    Tap(0, 0);
+    Tap(0, 200);
+    EXPECT_EQ(Told(), "button ") << "that one is meant";
+}
+
 TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     Object* field = Make(R"(<input w="200" h="40" limit="4"><text name="Text"/><text name="Placeholder" text="Name"/></input>)");
     EXPECT_TRUE(field->Find("Placeholder")->Shown());

@@ -41,6 +41,7 @@ struct Finger {
     Vec2 lay;             // where it was seen to lie, and
     double left = -1e9;   // when it left such a place
     bool rests = false;   // another one is meant
+    bool endsTyping = false;
 };
 
 struct InputState {
@@ -312,10 +313,18 @@ static bool OnlyHolds(const Finger& finger) {
 }
 
 // Who writes stops when the player touches something else.
-static void EndTyping(const Touch& touch) {
+static bool EndTyping(const Touch& touch) {
     Component* writer = s_input.typist.owner;
-    if (writer && touch.over != &writer->Owner() && !(touch.over && touch.over->IsUnder(writer->Owner())))
-        Input::Unfocus(*writer);
+    if (!writer || touch.over == &writer->Owner() || (touch.over && touch.over->IsUnder(writer->Owner())))
+        return false;
+    Input::Unfocus(*writer);
+    return true;
+}
+
+bool Input::EndedTyping(const Touch& touch) {
+    return std::ranges::any_of(s_input.fingers, [&](const Finger& finger) {
+        return finger.touch.id == touch.id && finger.touch.since == touch.since && finger.endsTyping;
+    });
 }
 
 static void HandOn(Grip& grip, Object* under, const Touch& touch) {
@@ -367,7 +376,7 @@ void Input::Step() {
         if (i > 0 && touch.phase == Phase::Ended)
             touch.over = WidgetAt(touch.world);  // another finger may just have covered it
         if (touch.phase == Phase::Began)
-            EndTyping(touch);
+            s_input.fingers[i].endsTyping = EndTyping(touch);
         HandOn(finger.widget, touch.over, touch);
         HandOn(finger.map, MapObjectUnder(touch), touch);
         if (i < s_input.fingers.size()) {

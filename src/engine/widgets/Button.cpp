@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
+#include "engine/input/Input.h"
 #include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 
@@ -33,9 +34,10 @@ void Button::OnPress(const Touch&) {
 
 void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
-// A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted.
+// A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted, nor does a
+// touch there that was to put the keyboard away.
 void Button::OnClick(const Touch& touch) {
-    if (m_interactive && (gives || !HasRested(touch)))
+    if (m_interactive && (gives || !(HasRested(touch) || Input::EndedTyping(touch))))
         Click();
 }
 

@@ -16,6 +16,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/Likes.h"
 #include "game/board/SignTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -135,6 +136,7 @@ bool BaseMoveCtl::MayDrag() const {
 }
 
 void BaseMoveCtl::OnPress(const Touch& touch) {
+    Likes::Pressed(touch);
     const bool otherCarries = !GameCameraCtl::canmove();
     if (Touches::OverWidget(touch) || Clock::Time() - m_clicktime < 0.5 || CommondInfo::forbidclick || otherCarries || !MayPress())
         return;
@@ -336,7 +338,9 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return dragFourType();
         return dragOneType();
     }
-    if (!ended || !IsMeant(touch) || !Near(touch) || (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner())))
+    if (!ended || !IsMeant(touch) || !Near(touch) || Likes::TapsOn(touch))
+        return;
+    if (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner()))
         return;
     // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.
     constexpr float kForSlowFingers = 10;

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Taps.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
@@ -60,9 +64,26 @@ void Likes::Ask(BaseItem& item) {
     panel->At<Label>("view/text").SetText(Replace(Texts::Of(kGatherAll), "|param1|", ToText(int(others) + 1)));
 }
 
+static Vec2 s_asked;
+static double s_tapped = -1e9;
+
+void Likes::Pressed(const Touch& touch) {
+    constexpr double kSoon = 0.5;
+    constexpr float kNear = 60;  // canvas units
+    const double after = touch.since - s_tapped;
+    if (after > 0 && after < kSoon && (touch.start - s_asked).Length() / Window::Scale() < kNear)
+        s_tapped = touch.since;
+}
+
+bool Likes::TapsOn(const Touch& touch) { return touch.since == s_tapped; }
+
 // The cells are known before anything moves.
 void Likes::Gather(BaseItem& item) {
     constexpr float kComeTogether = 2.5f;
+    if (const Touch* touch = NewestTouch()) {
+        s_asked = touch->start;
+        s_tapped = Clock::Time();
+    }
     LookOn(kComeTogether);
     ItemPanel::Close(&item.Owner());
     GameMapInfoManager& map = item.Board().Map();

@@ -4,6 +4,8 @@
 
 #include "game/board/BaseItem.h"
 
+struct Touch;
+
 // Equal things on a board, as the magnet sees them
 class Likes {
 public:
@@ -15,4 +17,8 @@ public:
     static void Ask(BaseItem& item);
     // What stands around it changes places with them.
     static void Gather(BaseItem& item);
+    // Whoever taps on where they were asked that doesn't mean what lies there, for as long as they go on. Each press on the board
+    // is told; then this one knows.
+    static void Pressed(const Touch& touch);
+    static bool TapsOn(const Touch& touch);
 };

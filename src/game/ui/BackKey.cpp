@@ -11,9 +11,13 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideColumn.h"
 
+static Visual* TopAt(const Button& button) {
+    return DrawOrder::Topmost(button.Owner().Position().XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+}
+
 static bool CanBeTouched(const Button& button) {
     const Object& owner = button.Owner();
-    Visual* top = DrawOrder::Topmost(owner.Position().XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+    Visual* top = TopAt(button);
     return button.Interactive() && top && (&top->Owner() == &owner || top->Owner().IsUnder(owner));
 }
 
@@ -26,6 +30,19 @@ static bool Leave(const Object& screen, const char* by) {
     return false;
 }
 
+// What a dialog shows in front of its cross goes with a touch of the shade around it.
+static bool LeaveFront(const Object& screen) {
+    for (Button* cross : screen.AllDown<Button>()) {
+        Visual* top = cross->Owner().Name() == "close" ? TopAt(*cross) : nullptr;
+        auto shade = top && top->Owner().IsUnder(screen) ? top->Owner().Get<Button>() : nullptr;
+        if (shade && !shade->gives && !shade->click.empty()) {
+            shade->Click();
+            return true;
+        }
+    }
+    return false;
+}
+
 // A dialog has its cross; the gallery's halls lead back, or home. On the map, an open drawer is put away.
 void BackKey::Press() {
     auto canvas = Scene::Find("Canvas");
@@ -34,7 +51,7 @@ void BackKey::Press() {
     for (Object* screen : std::views::reverse(canvas->Children())) {
         if (!PopupQueue::Covers(screen))
             continue;
-        if (Leave(*screen, "close") || screen->Get<BaseDialog>() || Leave(*screen, "back") || Leave(*screen, "home"))
+        if (Leave(*screen, "close") || LeaveFront(*screen) || screen->Get<BaseDialog>() || Leave(*screen, "back") || Leave(*screen, "home"))
             return;
     }
     for (SideColumn* column : Scene::FindAll<SideColumn>())

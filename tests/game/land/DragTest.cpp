@@ -567,6 +567,29 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     EXPECT_FALSE(GameData::Instance().magnetInfo->isfree);
 }
 
+TEST_F(DragTest, WhoTapsOnAfterGatheringMeansNothingThatLiesThere) {
+    Object* heap = Put("320", {0, 0});
+    Object* chest = Put("1720", {3, 3});
+    const Vec2 finger = View::ToScreen(chest->Position() + Vec3(0, 0.3f));
+    auto tap = [&] {
+        Input::Press(0, finger);
+        Frames(4);
+        Input::Release(0);
+        Frames(1);
+        return DialogManager::IsOpen("OpenBoxDlgNew");
+    };
+    Input::Press(0, finger);
+    Frames(1);
+    Likes::Gather(*heap->Get<BaseItem>());
+    Input::Cancel(0);
+    for (int i = 0; i < 3; ++i) {
+        Frames(12);
+        EXPECT_FALSE(tap()) << i;
+    }
+    Frames(40);
+    EXPECT_TRUE(tap());
+}
+
 TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
     View* view = View::Main();
     Object& camera = view->Owner();

@@ -17,6 +17,7 @@
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/letters/Gifts.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
 #include "server/Support.h"
@@ -198,6 +199,7 @@ TEST_F(ServicesTest, ALetterTakesItsPicturesAlongAndBringsAReply) {
     Click(panel + "btn1");
     EXPECT_EQ(tip, kSent);
     EXPECT_EQ(Part(panel + "content")->Get<InputField>()->GetText(), "");
+    EXPECT_EQ(Store::Text("feedbackletter"), "");
     ASSERT_EQ(CommondInfo::feedBackInfos.size(), 1u);
     EXPECT_EQ(CommondInfo::feedBackInfos[0]->images.size(), 1u);
 
@@ -210,13 +212,43 @@ TEST_F(ServicesTest, ALetterTakesItsPicturesAlongAndBringsAReply) {
     Settle();
     std::string letter = "FeedbackDlg/view/backPanel/letter/";
     EXPECT_EQ(Part(letter + "reply/list/content/text")->Get<Label>()->GetText(), "The wolf has it.");
-    Part(letter + "img1");
+    Click(letter + "img1");
+    Part("FeedbackDlg/view/showpanel");
+    BackKey::Press();
+    EXPECT_FALSE(Scene::Find("FeedbackDlg/view/showpanel"));
+    Frames(60);
     TakePicture("Reply");
     EXPECT_FALSE(CommondInfo::hasNoReadInfo());
     Click(letter + "delete");
     Click("QuestionDlg/view/okBtn");
     EXPECT_TRUE(CommondInfo::feedBackInfos.empty());
     EXPECT_FALSE(Scene::Find("Canvas/FeedbackDlg/view/backPanel/none/retry")) << "nothing has failed";
+}
+
+TEST_F(ServicesTest, ALetterStaysUntilItIsSentOrSomebodyElsePlays) {
+    constexpr int kSent = 1477;
+    const std::string panel = "FeedbackDlg/view/feedPanel/";
+    auto opened = [&] {
+        DialogManager::Call("OpenFeedbackDlg");
+        Frames(40);
+        return Part(panel + "content")->Get<InputField>()->GetText();
+    };
+    opened();
+    Write(panel + "content", "Who has eaten my cake?");
+    Click("FeedbackDlg/view/close");
+    EXPECT_EQ(opened(), "Who has eaten my cake?");
+    auto send = [&] { Part(panel + "btn1")->Get<Button>()->Click(); };
+    send();
+    for (int i = 0; i < 5000 && tip != kSent; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frames(1);
+    }
+    send();
+    EXPECT_EQ(tip, kSent) << "a double tap";
+    Write(panel + "content", "And the jam?");
+    Click("FeedbackDlg/view/close");
+    GameData::Instance().ClearData(false);
+    EXPECT_EQ(opened(), "");
 }
 
 TEST_F(ServicesTest, TheLastOfSeveralLettersSaysSo) {

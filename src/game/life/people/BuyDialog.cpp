@@ -14,6 +14,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/producers/LivesFarmsModel.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PayButton.h"
 
 COMPONENT(BuyDialog, BaseDialog, ClickFindBtn);
@@ -63,11 +64,13 @@ void BuyDialog::Bought() {
 
 // Both windows make room for the map.
 void BuyDialog::ClickFindBtn() {
+    constexpr float kPointed = 5;
     if (Closing())
         return;
     if (Object* source = Source()) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, source->Position());
-        source->Send("ShowJianTou", 5.f);
+        source->Send("ShowJianTou", kPointed);
+        LookOn(kPointed);
     }
     OrderLesson::Advance(OrderLesson::Missing, OrderLesson::Field);
     CloseAction();

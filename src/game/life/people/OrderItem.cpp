@@ -161,9 +161,9 @@ void OrderItem::FlyItems() {
 constexpr int kNextMeal = 4011;
 static double s_claimed = 0;
 static const bool s_comesBack = PopupQueue::AddOpener(kNextMeal, [](const DlgInfo&) -> Object* {
-    constexpr double kSameTouch = 0.1;
+    constexpr double kSameTap = 0.4;  // or the second one of a double tap
     auto next = First(GameData::Instance().orderInfoList, [](const auto& order) { return order->state == OrderInfo::complete; });
-    const bool isElsewhere = FingersRestFor() + kSameTouch < Clock::Time() - s_claimed;
+    const bool isElsewhere = FingersRestFor() + kSameTap < Clock::Time() - s_claimed;
     return next && !isElsewhere ? DialogManager::Call("OpenOrderDlg", next->roleId) : nullptr;
 });
 

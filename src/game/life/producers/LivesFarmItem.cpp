@@ -116,7 +116,7 @@ void LivesFarmItem::Tapped() {
     else if (m_info->leftItemNum > 0)
         ExplainWaiting(m_info->itemId);
     else
-        StatueDlg::Explain(*m_itemInfo);
+        StatueDlg::Explain(m_info->state == State::Built ? *ItemRows::GetItemInfoById(LivesFarmsModel::AnimalOf(m_info->itemId)) : *m_itemInfo);
 }
 
 bool LivesFarmItem::Wants(const ItemInfo& item) const {

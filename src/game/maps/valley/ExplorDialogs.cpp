@@ -260,6 +260,7 @@ private:
     using Family = ExplorConfigManager::Rows<ExplorAtlasConfig>;
     void ShowFamily(Object& page, const Family& family);
     void ShowItem(Object& cell, const ExplorAtlasConfig& row) const;
+    Object* CellOf(int itemId) const;
 };
 }
 COMPONENT(ExplorAtlasDlg, BaseDialog, ClickItem, ClickSearchEvent);
@@ -325,19 +326,25 @@ void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row) const 
     cell.At<Label>("libao/num").SetText("+" + ToText(row.rewardcoin));
 }
 
+Object* ExplorAtlasDlg::CellOf(int itemId) const {
+    for (Button* button : Owner().AllDown<Button>())
+        if (button->click == "ClickItem" && button->argument == ToText(itemId))
+            return &button->Owner();
+    return nullptr;
+}
+
 // Its colours run in from below.
 void ExplorAtlasDlg::ClickItem(int itemId) {
     int coins = Closing() ? 0 : Ctl().TakeBookCoins(itemId);
     if (!coins)
         return;
-    for (Button* cell : Owner().AllDown<Button>())
-        if (cell->Owner().Name() == "item" && cell->argument == ToText(itemId)) {
-            Give({ItemIds::kCoins, coins}, cell->Owner().Position());
-            InitUI();
-            auto icon = cell->Owner().Find("icon")->Get<Image>();
-            NumberTo(&icon->Owner(), 0, 1, 0.7f, [icon](float part) { icon->SetFill(Image::Fill::Vertical, part); });
-            break;
-        }
+    const Object* cell = CellOf(itemId);
+    Give({ItemIds::kCoins, coins}, (cell ? *cell : Owner()).Position());
+    InitUI();
+    if (cell) {
+        auto icon = cell->Find("icon")->Get<Image>();
+        NumberTo(&icon->Owner(), 0, 1, 0.7f, [icon](float part) { icon->SetFill(Image::Fill::Vertical, part); });
+    }
     TellCounters();
 }
 

@@ -56,6 +56,7 @@ void ExplorMainUI::OnFirstFrame() {
     ExplorModel::taskcompleteevent.Add(this, [this](const ExplorTaskConfig& task) { TaskIsComplete(task); });
     ExplorModel::taskprogressevent.Add(this, [this] { InitTaskList(); });
     ExplorSceneView::canBeDone.Add(this, [this](ExplorSceneItem& thing) { PointAt(thing); });
+    GiftTrack::changed.Add(this, [this] { UpdateCounters(); });
     InitTaskList();
 }
 
@@ -153,6 +154,7 @@ void ExplorMainUI::InitTaskList() {
         item.At<Slider>("bar").SetValue(float(done) / float(row->completetime));
         item.At<Label>("bar/text").SetText(ToText(done) + "/" + ToText(row->completetime));
     });
+    At<Object>("landtasks/ends").SetActive(!running.empty() && Model().CountDone() + 1 == ExplorConfigManager::CountTasks());
     UpdateCounters();
     if (ExplorSceneView::Instance())
         ExplorSceneView::Instance()->UpdateTaskFlags();

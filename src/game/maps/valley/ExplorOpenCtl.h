@@ -44,7 +44,7 @@ public:
     const std::vector<Rec<PassLevel>>& Levels() const override;
     void AddPoints(int points) override;
     std::pair<int, int> Goal() const override { return HasRun() ? NextLevel() : std::pair(0, 0); }
-    bool HasReward() const override { return HasRun() && (AnyReady() || SprintWaits()); }
+    bool HasReward() const override { return HasRun() && AnyReady(); }
 
     // The sprint. Its levels count from 0.
     bool SprintIsOpen() const { return SprintEnd() > 0; }

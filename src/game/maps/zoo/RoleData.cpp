@@ -129,6 +129,7 @@ static Rec<ListDataClass> ListOf(std::vector<int> data) {
 void RoleData::BeforeSave() {
     Split(_handbookInfo, _handbookInfoKey, _handbookInfoValue);
     Split(_numBuyBox, _numBuyBoxKey, _numBuyBoxValue);
+    Split(_limit, _limitKey, _limitValue);
     Split(_decorateList, _decorateListKey, _decorateListValue);
     _shopGoodsKey.clear();
     _shopGoodsValue.clear();
@@ -148,6 +149,7 @@ void RoleData::BeforeSave() {
 void RoleData::AfterLoad() {
     Join(_handbookInfo, _handbookInfoKey, _handbookInfoValue);
     Join(_numBuyBox, _numBuyBoxKey, _numBuyBoxValue);
+    Join(_limit, _limitKey, _limitValue);
     Join(_decorateList, _decorateListKey, _decorateListValue);
     _shopGoods.clear();
     for (size_t i = 0; i < std::min(_shopGoodsKey.size(), _shopGoodsValue.size()); ++i)

@@ -72,7 +72,7 @@ public:
     int64_t _shopLastRefreshTime = 0;
     int _freeRewardReceive = 0;
     std::vector<Rec<ListDataClass>> _shopGoodsKey, _shopGoodsValue;
-    std::vector<int> _numBuyBoxKey, _numBuyBoxValue;
+    std::vector<int> _numBuyBoxKey, _numBuyBoxValue, _limitKey, _limitValue;
     Rec<MagnetInfo> magnetInfo;
     int _level = 0;
     int _experience = 0;
@@ -106,7 +106,7 @@ public:
     bool isInBoxGuide = false;
     std::vector<std::string> grownEarly;  // animals that have grown up while there is no house for them
     RECORD(RoleData, _handbookInfoKey, _handbookInfoValue, _shopLastRefreshTime, _freeRewardReceive, _shopGoodsKey,
-           _shopGoodsValue, _numBuyBoxKey, _numBuyBoxValue, magnetInfo, _level, _experience, _giftCount, _isReceivedGift,
+           _shopGoodsValue, _numBuyBoxKey, _numBuyBoxValue, _limitKey, _limitValue, magnetInfo, _level, _experience, _giftCount, _isReceivedGift,
            _greenGold, _blueGold, _yellowGold, hasEntered, zooGuide, inLevelState, _sheepIsOpen, fufeidaoGuid, _noviceTime,
            isBuyNovice, mainSceneItems, _airListKey, _airListValue, _bagOrderType, _bagList, _buyBagCapacity,
            toMainScenesList, _tradOrderType, _decorateListKey, _decorateListValue, activeAnimalList, zooMagicList,
@@ -199,5 +199,5 @@ public:
 private:
     void SetLevel(int level);
 
-    Dict<int, int> _limit;  // which of two variants of a box is sold, until the goods change
+    Dict<int, int> _limit;  // how many there are of an animal in short supply, until the goods change
 };

@@ -114,7 +114,9 @@ bool RoleData::HasFreeChest() {
 }
 
 int RoleData::GetLimit(int type) {
-    if (!_limit.Has(type))
+    if (!_limit.Has(type)) {
         _limit[type] = Random::Range(1, 3);
+        SaveRoleData();
+    }
     return _limit[type];
 }

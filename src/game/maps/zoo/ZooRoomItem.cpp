@@ -78,12 +78,16 @@ void ZooRoomItem::ClickPrefaItem() {
         house->Get<ZooRoomItem>()->Collect();
 }
 
+int ZooRoomItem::Coins() const {
+    constexpr int kForTheLesson = 15;  // enough for a first look into the shop
+    return m_room->itemId == RoleData::firstHouse && m_room->IsNew() ? kForTheLesson : 1;
+}
+
 bool ZooRoomItem::Collect() {
     if (!m_room || m_room->state != ZooRoomInfo::Ready)
         return false;
-    constexpr int kForTheLesson = 15;  // enough for a first look into the shop
     RoleData& zoo = RoleData::Instance();
-    int coins = m_room->itemId == RoleData::firstHouse && m_room->IsNew() ? kForTheLesson : 1;
+    const int coins = Coins();
     m_room->Rest();
     zoo.AddPawCoins(m_room->rewardId, coins);
     ZooLessons::PresentIsTaken();

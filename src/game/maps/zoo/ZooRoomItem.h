@@ -13,6 +13,8 @@ public:
     int TapHint() const override;
     const Rec<ZooRoomInfo>& Room() const { return m_room; }
 
+    // What its next present is worth
+    int Coins() const;
     // False while it rests.
     bool Collect();
     // Its rest has ended, by itself or because somebody has paid for it.

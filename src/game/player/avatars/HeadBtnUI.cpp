@@ -9,6 +9,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/rows/PlayerRows.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/RedPoint.h"
 
 COMPONENT(HeadBtnUI, Component);
 
@@ -27,6 +28,8 @@ void HeadBtnUI::OnCreate() {
     m_leveltf = PartOf<Label>(Owner().Find("star/levelTf"));
     m_exptf = PartOf<Label>(Owner().Find("progressbar/expTf"));
     m_progressbar = PartOf<Slider>(Owner().Find("progressbar"));
+    for (RedPoint* dot : Owner().AllDown<RedPoint>(true))
+        dot->pressing = RedPoint::CanWait;  // faces and frames stay
 }
 
 void HeadBtnUI::OnShow() {

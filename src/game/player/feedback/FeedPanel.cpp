@@ -24,13 +24,21 @@ COMPONENT(FeedPanel, Component, ClickPhoto, ClickClosePhoto, ClickShowPhoto, Cli
 constexpr int kNotSent = 92807;
 constexpr int kPictureNotSent = 92808;
 
+// What is written stays until it is sent, or somebody else plays here.
+constexpr const char* kLetterKey = "feedbackletter";
+
 void FeedPanel::OnCreate() {
-    auto count = [this](const std::string& text) {
-        contentfnum->SetText(ToText(CharacterCount(text)) + "/" + ToText(contentInputtf->limit));
-    };
-    contentInputtf->changed.Listen(this, count);
-    count("");
+    contentInputtf->SetText(Store::Text(kLetterKey));
+    contentInputtf->changed.Listen(this, [this](const std::string& text) {
+        Store::SetText(kLetterKey, text);
+        ShowLength();
+    });
+    ShowLength();
     ShowPhotos();
+}
+
+void FeedPanel::ShowLength() {
+    contentfnum->SetText(ToText(CharacterCount(contentInputtf->GetText())) + "/" + ToText(contentInputtf->limit));
 }
 
 // Letters of today, as "when,how many"
@@ -102,6 +110,9 @@ void FeedPanel::ClickSubmitBtn() {
     constexpr int kEmpty = 1476, kEnoughToday = 1478, kFull = 1479;
     constexpr int kADay = 3;
     constexpr size_t kKept = 10;
+    constexpr double kSameTap = 1;  // or the second one of a double tap
+    if (Clock::Time() - m_sent < kSameTap)
+        return;
     bool pictures = std::ranges::any_of(imgs, [](const Photo& photo) { return !photo.picture.empty(); });
     if (SentToday() >= kADay)
         return Hooks::showTip(kEnoughToday);
@@ -156,12 +167,14 @@ void FeedPanel::Send(const std::vector<std::string>& addresses) {
         Platfrom::HideTopMask();
         Hooks::showTip(kSent);
         Store::SetText(kSentKey, ToText(Clock::Now()) + "," + ToText(SentToday() + 1));
+        Store::Delete(kLetterKey);
         if (self)
             self->UpLoadSucceed();
     });
 }
 
 void FeedPanel::UpLoadSucceed() {
+    m_sent = Clock::Time();
     imgs = {};
     contentInputtf->SetText("");
     ShowPhotos();

@@ -27,6 +27,7 @@ private:
     void LoadImgByPath(const std::string& paths);
     void Add(const std::string& path);
     void ShowPhotos();
+    void ShowLength();
     void OssSignatureBack(const Rec<OssConfig>& config);
     void Upload(size_t index, std::vector<std::string> addresses);
     void Send(const std::vector<std::string>& addresses);
@@ -35,6 +36,7 @@ private:
 
     std::array<Photo, kPictures> imgs;
     Rec<OssConfig> m_ossconfig;
+    double m_sent = -1e9;  // when the last letter had arrived
     Ref<InputField> contentInputtf = Child("content"), emailInputtf = Child("email");
     Ref<Label> contentfnum = Child("fnum");
 };

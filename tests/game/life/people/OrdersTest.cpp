@@ -402,6 +402,10 @@ TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {
     EXPECT_TRUE(shop->Owner().Find("view/ways/findBtn")->Shown());
     shop->ClickFindBtn();
     EXPECT_TRUE(clouds->Find("jianTou"));
+    Frames(200);
+    EXPECT_TRUE(PopupQueue::MapCovered()) << "nothing comes by itself while they look there";
+    Frames(200);
+    EXPECT_FALSE(PopupQueue::MapCovered());
 }
 
 TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
@@ -469,19 +473,23 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
     ASSERT_EQ(Game().orderInfoList.size(), 5u);
     PopupQueue::GreetAgain();  // they are at play
     DialogManager::Call("OpenOrderDlg");
-    auto claim = [](bool turnsElsewhere) {
+    constexpr int kNever = 0, kDoubleTap = 12, kLater = 36;  // frames until they tap again
+    auto claim = [](int tapsAgain) {
         Frames(60);
         Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0)->OnClickLingQu();
-        if (turnsElsewhere)
-            Tap(View::ShownNow().Centre());
+        Frames(tapsAgain);
+        if (tapsAgain)
+            Input::Press(0, Window::Size() / 2);
+        Frames(2);
+        Input::Release(0);
         Frames(150);
         return DialogManager::IsOpen("DialogOrder");
     };
-    for (int meal = 0; meal < 3; ++meal)
-        EXPECT_TRUE(claim(false)) << meal;
-    EXPECT_FALSE(claim(true));
+    for (int tapsAgain : {kNever, kDoubleTap, kNever})
+        EXPECT_TRUE(claim(tapsAgain)) << tapsAgain;
+    EXPECT_FALSE(claim(kLater));
     DialogManager::Call("OpenOrderDlg");
-    EXPECT_FALSE(claim(false)) << "it was the last one";
+    EXPECT_FALSE(claim(kNever)) << "it was the last one";
 }
 
 TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {

@@ -244,6 +244,18 @@ TEST_F(LifeTest, ACowShed) {
         {"", "1060"});
 }
 
+TEST_F(LifeTest, AFinishedShedTellsOfItsCows) {
+    constexpr int kCows = 1291;
+    Open(7, "1120");
+    board().CreateItemByPosition(id, Grid::Centre({0, -2}));
+    Frames(60);
+    LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(id)->state = LivesFarmsStateInfo::Built;
+    TapIt();
+    Frames(30);
+    ASSERT_TRUE(Scene::Find("StatueDialog"));
+    EXPECT_EQ(Scene::Find("StatueDialog/view/caitiao/title")->Get<Label>()->GetText(), Texts::Of(kCows));
+}
+
 TEST_F(LifeTest, OneTapGathersAllCrops) {
     Open(2, "860");
     player().playerLevel = 6;

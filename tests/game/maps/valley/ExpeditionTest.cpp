@@ -529,6 +529,33 @@ TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
     Speak("en");
 }
 
+TEST_F(ValleyVisit, EachFindOfThePictureBookPaysItsCoinsOnce) {
+    Settle();
+    int coins = GameData::Instance().playInfo->gold;
+    for (const auto& family : Config::GetAtlasTypeList())
+        for (const auto& find : family) {
+            Ctl().AddItemToHasGet(find->itemid);
+            coins += find->rewardcoin;
+        }
+    Object* book = DialogManager::Open("ExplorAtlasPanel");
+    Frames(40);
+    for (int tap = 0; tap < 2; ++tap)
+        for (Button* cell : book->AllDown<Button>())
+            if (cell->click == "ClickItem")
+                cell->Click();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, coins);
+    EXPECT_FALSE(Ctl().BookWaits());
+}
+
+// The sprint's gifts are taken over there.
+TEST_F(ValleyVisit, TheButtonAtHomeCallsForTheTrackAlone) {
+    Ctl().AddExplorSprintCost(Config::GetExplorSprintConfigs().front()->needtili);
+    EXPECT_TRUE(Ctl().SprintWaits());
+    EXPECT_FALSE(Ctl().Calls());
+    Ctl().AddPoints(Ctl().NextLevel().second);
+    EXPECT_TRUE(Ctl().Calls());
+}
+
 TEST_F(ValleyVisit, TheLastStoryIsToldBeforeTheFarewell) {
     constexpr int kFirst = 1010, kLast = 1300, kTheStone = 80002;
     Settle();
@@ -536,6 +563,9 @@ TEST_F(ValleyVisit, TheLastStoryIsToldBeforeTheFarewell) {
     for (int task = kFirst; task <= kLast; ++task)
         if (Config::GetTaskConfig(task))
             Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = task, .state = task != kLast}));
+    EXPECT_FALSE(Scene::Find("ui/landtasks/ends"));
+    ExplorModel::taskprogressevent();
+    EXPECT_TRUE(Scene::Find("ui/landtasks/ends")) << "what its last task does to the valley";
     Model().CheckTaskIsComplete(kTheStone);
     EXPECT_FALSE(Model().TakeGifts().empty()) << "somebody is quick";
     for (int i = 0; i < 60 && !Scene::Find<BaseStoryDialog>(); ++i) {

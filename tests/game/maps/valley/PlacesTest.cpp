@@ -114,6 +114,10 @@ TEST_F(ValleyVisit, ItsDisplayIsUpToDate) {
     Pass(1.2f);
     EXPECT_EQ(Scene::Find("ui/lock/num")->Get<Label>()->GetText(), "3") << "a key that was just won";
 
+    Ctl().AddPoints(1);
+    auto [points, need] = Ctl().NextLevel();
+    EXPECT_EQ(Scene::Find("ui/trackBtn/bar/text")->Get<Label>()->GetText(), ToText(points) + "/" + ToText(need)) << "a point, too";
+
     constexpr int kBridge = 6;
     ExplorSceneView::canBeDone(Thing(kBridge));
     auto turn = [] { return Scene::Find("taskflag/way")->LocalRotation(); };

@@ -158,6 +158,7 @@ TEST_F(ZooPanels, WhoDoesntWantToWaitPaysForThePresent) {
     Frames(60);
     ASSERT_TRUE(Shown("ZooQiDiPanel"));
     TakePicture("zoohouse");
+    EXPECT_EQ(Shown("ZooQiDiPanel/view/present/num")->Get<Label>()->GetText(), "x1");
     auto pay = [](const char* button) {
         for (int tap = 0; tap < 2; ++tap)
             Shown(button)->Get<Button>()->Click();
@@ -166,6 +167,7 @@ TEST_F(ZooPanels, WhoDoesntWantToWaitPaysForThePresent) {
     pay("ZooQiDiPanel/view/buyBtn");
     EXPECT_EQ(Gems(), 1000) << "it is asked once more";
     TakePicture("zoohouse-asks");
+    EXPECT_EQ(Shown("CdDialog/view/stars/row/num")->Get<Label>()->GetText(), "+1") << "what so many gems buy";
     Shown("CdDialog")->Get<BaseDialog>()->CloseAction();
     Frames(60);
     pay("ZooQiDiPanel/view/buyBtn");

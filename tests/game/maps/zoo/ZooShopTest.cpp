@@ -138,6 +138,20 @@ TEST_F(ZooShopTest, WhatIsOfNoUseInTheZooGoesHome) {
     EXPECT_EQ(home, 2) << "a pair; coins for a second one are missing";
 }
 
+TEST_F(ZooShopTest, WhatIsSoldOutIsSoldOutAfterAStartToo) {
+    auto limits = [] {
+        std::vector<int> limits;
+        for (int animal = 0; animal < 30; ++animal)
+            limits.push_back(Zoo().GetLimit(animal));
+        return limits;
+    };
+    const auto before = limits();
+    Enter();
+    EXPECT_EQ(limits(), before);
+    Zoo().DrawGoods();
+    EXPECT_NE(limits(), before) << "with new goods they are drawn anew";
+}
+
 TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
     Ware("3200")->ClickBuyBtn();
     Clock::Shift(ShopStateInfo::kPeriod);
