@@ -66,8 +66,9 @@ TEST_F(FairylandTest, EachLevelHasATreasureOfItsOwnAndGifts) {
             EXPECT_TRUE(tables.GetItemInfoById(Split(reward, ',')[0])) << reward;
         EXPECT_TRUE(Pictures::Find("UIIcon/" + level->rewardIcon)) << level->rewardIcon;
         if (constexpr int kFinale = 12; level->level < kFinale)
-            for (const ItemReawrdInfo& reward : Rewards::Read(level->rewards))
+            for (const ItemReawrdInfo& reward : Rewards::Read(level->rewards)) {
                 EXPECT_FALSE(reward.itemId == level->needItemId && reward.itemNum > 1) << "three of them would wake the next one at once";
+            }
     }
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         EXPECT_TRUE(tables.GetItemInfoById(std::to_string(FairylandRows::DefaultDecoration(part)))) << part;
