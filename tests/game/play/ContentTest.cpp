@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
+#include <map>
 #include <regex>
 #include <set>
 
@@ -12,6 +13,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -75,6 +78,27 @@ static std::set<std::string> Gaps(const std::string& text) {
         for (std::sregex_iterator at(text.begin(), text.end(), gap), end; at != end; ++at)
             gaps.insert(at->str());
     return gaps;
+}
+
+// Beside the map there is little room for a name.
+TEST_F(ContentTest, NamesBelowButtonsBreakInNoWord) {
+    std::map<int, std::string> named;
+    for (const std::string& name : Layouts::All()) {
+        std::string text;
+        const std::regex called("called=\"([0-9]+)\"");
+        if (ReadFile("content/layouts/" + name + ".xml", text))
+            for (std::sregex_iterator found(text.begin(), text.end(), called), end; found != end; ++found)
+                named[ToInt((*found)[1].str())] = name;
+    }
+    EXPECT_GT(named.size(), 50u);
+    Label& label = Layouts::Create("weekendFun")->At<Label>("called");
+    for (const auto& text : AllTexts())
+        if (auto button = named.find(text->id); button != named.end())
+            for (auto language : {&LanguageInfo::yingwen, &LanguageInfo::deyu, &LanguageInfo::fayu, &LanguageInfo::Italian,
+                                  &LanguageInfo::putaoya, &LanguageInfo::xibanya}) {
+                label.SetText((*text).*language);
+                EXPECT_LE(label.LineCount(), std::ranges::count(label.GetText(), ' ') + 1) << button->second << ": " << label.GetText();
+            }
 }
 
 // Saved in another encoding, these languages turn to question marks.

@@ -9,9 +9,11 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/LeadBack.h"
 #include "game/ui/PopupQueue.h"
@@ -193,6 +195,8 @@ bool TimedOffer::Add(TimedOffer offer) {
 void OfferBtn::UpdateView() {
     if (Offer().picture)
         At<Image>("icon").SetPicture(Offer().picture());
+    if (Offer().called)
+        At<Label>("called").SetText(Texts::Of(Offer().called()));
     Owner().Find("redPoint")->SetActive(Offer().waits && Offer().waits());
     Countdown& time = At<Countdown>("time");
     time.format = TimeUtil::FormaTimeToEntrance;

@@ -18,6 +18,7 @@ struct TimedOffer {
     std::function<int64_t()> until;   // 0 while nothing is on sale
     std::function<Sought<Object>()> open;
     std::function<std::string()> picture = {};  // where it changes
+    std::function<int()> called = {};           // the number of its name, likewise
     std::function<bool()> waits = {};           // something of interest has happened
     bool forTheTired = false;                   // sells stamina: it doesn't come by itself to who has more than fits
     // Of the displays that show it, and over whose maps it comes by itself; those of islands have "landbtn".

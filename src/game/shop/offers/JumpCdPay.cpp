@@ -125,10 +125,11 @@ static const bool s_videos = [] {
 }();
 
 static std::string Picture() { return "offers/pass" + ToText(std::clamp(Passes().run->level, 1, kLast)); }
+static int Name() { return PassOf(Passes().run->level).title; }
 
 static const bool s_buttons[] = {
     TimedOffer::Add({.button = "jumpCdPay", .place = 25, .until = [] { return Passes().End(false); },
-                     .open = [] { return DialogManager::Call("OpenJumpCdPayDlg"); }, .picture = Picture}),
+                     .open = [] { return DialogManager::Call("OpenJumpCdPayDlg"); }, .picture = Picture, .called = Name}),
     TimedOffer::Add({.button = "jumpCdOverPay", .place = 52, .until = [] { return Passes().End(true); },
                      .open = [] { return DialogManager::Call("OpenJumpCdOverPayDlg"); }, .picture = Picture})};
 

@@ -23,9 +23,9 @@ static int64_t EndOfOffer() {
 }
 
 static Object* Open() {
-    constexpr int kTitle = 933, kLucky = 605, kAboutEnergy = 269;
+    constexpr int kTitle = 933, kLucky = 605, kAboutMagic = 92980;
     return PackDlg::Open({.name = "StarterBundle", .title = kTitle, .picture = "offers/starter", .praise = kLucky,
-                          .words = kAboutEnergy, .goods = kGoods, .price = kPrice, .offer = kOffer, .until = EndOfOffer(),
+                          .words = kAboutMagic, .goods = kGoods, .price = kPrice, .offer = kOffer, .until = EndOfOffer(),
                           .scene = "scene/castle", .former = 12.99f});
 }
 

@@ -21,6 +21,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/RedPoint.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
@@ -85,8 +86,10 @@ public:
     }
     void OnShow() override {
         Owner().Get<Image>()->SetPicture(ItemRows::IconOf(Pass().PointsId()));
-        if (taken)
-            Owner().tag = Pass().PointsId();
+        if (!taken)
+            return;
+        Owner().tag = Pass().PointsId();
+        Owner().Parent()->Find("redPoint")->Get<RedPoint>()->pressing = Pass().StaminaWaits() ? RedPoint::EndsToday : RedPoint::Waits;
     }
 
     bool taken = false;  // they fly here

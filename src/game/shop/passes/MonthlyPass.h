@@ -48,6 +48,8 @@ public:
     Rec<MontyLyConfig> Config() const;
     std::string PointsId() const;  // their icon, and the tag of the place into which they fly
     const std::vector<Rec<PassLevel>>& Levels() const override;
+    // Today's golden stamina can be taken. Tomorrow it is gone, and another one comes.
+    bool StaminaWaits() const { return Run() && StateOf(kStaminaLevel - 1, true) == RewardCell::Ready; }
     // Which one has this golden gift, by the number that the table gives it
     static int LevelWith(const std::string& golden);
     void AddPoints(int points) override;

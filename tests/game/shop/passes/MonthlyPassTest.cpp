@@ -126,6 +126,10 @@ TEST_F(MonthlyPassTest, TasksOfTheDay) {
     std::vector<int> today = Today();
     EXPECT_EQ((std::vector<int>{today[0], today[1], today[2]}), (std::vector<int>{10, 40, 50}));
     EXPECT_EQ(Run().payviprewardStates, std::vector<int>{2}) << "the stamina of level 3 comes anew";
+    EXPECT_FALSE(pass.StaminaWaits()) << "nobody has bought the pass";
+    pass.BuyPass();
+    Run().curlevel = MonthlyPass::kStaminaLevel;
+    EXPECT_TRUE(pass.StaminaWaits());
 }
 
 TEST_F(MonthlyPassTest, ADailyListThatIsDoneCountsForAPassThatBeginsLater) {
