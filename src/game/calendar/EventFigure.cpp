@@ -37,6 +37,14 @@ void EventFigure::OnCreate() {
 }
 
 void EventFigure::OnFirstFrame() {
+    TakeTaps();
+    FindSpot();
+    StandAbout();
+    if (Event().IsOpen())
+        Refresh();
+}
+
+void EventFigure::TakeTaps() {
     constexpr int kAboveItems = -700;  // on their layer: below the map's veil and all bubbles
     Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
     if (auto tips = Owner().Find("tips")) {
@@ -50,10 +58,6 @@ void EventFigure::OnFirstFrame() {
             if (&part->Owner() != tips.Get())
                 part->Owner().Add<SignTap>().click = "Tapped";
     }
-    FindSpot();
-    StandAbout();
-    if (Event().IsOpen())
-        Refresh();
 }
 
 // Around the castle there is room for some.

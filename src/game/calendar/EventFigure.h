@@ -32,6 +32,8 @@ public:
     float wide = 90, high = 120;  // what takes taps, above its feet
 
 protected:
+    // Its body and its bubble answer, the bubble only while it can be seen.
+    void TakeTaps();
     TimedEvent& Event() const { return *TimedEvent::Of(event); }
     // Points, tasks or what the map holds have changed while the event is open.
     virtual void Refresh() {}

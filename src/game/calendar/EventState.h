@@ -22,7 +22,8 @@ public:
 };
 
 // How an event stands, wherever a dialog shows it: the time that is left and the way to the next gift, also with a "bar",
-// and with the gift itself, "next", where the layout has them. A tap on a gift that is ready claims all that are. Where the
+// and with the gift itself, "next", where the layout has them. A tap on a gift that is ready is the dialog's
+// `ClickGetReward`, which claims all that are, or only this one where the player chooses each. Where the
 // counter has a "lead" above its points, that says so, and the counter answers as the gift does.
 class EventState : public Component {
 public:

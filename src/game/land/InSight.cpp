@@ -10,9 +10,12 @@
 #include "game/land/Scenery.h"
 #include "game/ui/MapSigns.h"
 
-InSight::InSight() {
+constexpr float kHeart = 0.25f, kHalf = 0.3f;  // of a thing, above its feet and around that
+
+InSight::InSight() : InSight(ItemCreateManager::Instance()->Owner()) {}
+
+InSight::InSight(const Object& board) {
     constexpr float kRim = 0.15f;  // of a picture, on each side
-    const Object& board = ItemCreateManager::Instance()->Owner();
     m_bubbles = MapSign::Beside(board);
     for (const Object* thing : board.Children())
         for (const Visual* look : thing->AllDown<Visual>()) {
@@ -23,14 +26,19 @@ InSight::InSight() {
         }
 }
 
-// What floats there takes the finger.
-bool InSight::Holds(const MapTileInfo& cell) const {
-    constexpr float kHeart = 0.25f, kHalf = 0.3f;  // of the thing, above its feet and around that
-    const Vec3 stand = cell.Stand(), heart = stand + Vec3(0, kHeart);
+bool InSight::IsFree(Vec3 stand) const {
+    const Vec3 heart = stand + Vec3(0, kHeart);
     auto isBefore = [&](const Picture& picture) { return picture.foot < stand.y && picture.place.Holds(heart.XY()); };
     const Rect body{heart.x - kHalf, heart.y - kHalf, 2 * kHalf, 2 * kHalf};
-    return !Scenery::Hides(cell.localPos) && Collider::AllAt(heart).empty() && std::ranges::none_of(m_pictures, isBefore) &&
+    return std::ranges::none_of(m_pictures, isBefore) &&
            std::ranges::none_of(m_bubbles, [&](const Rect& bubble) { return bubble.Touches(body); });
+}
+
+bool InSight::Shows(const Object& thing) const { return IsFree(thing.Position()); }
+
+// What floats there takes the finger.
+bool InSight::Holds(const MapTileInfo& cell) const {
+    return !Scenery::Hides(cell.localPos) && Collider::AllAt(cell.Stand() + Vec3(0, kHeart)).empty() && IsFree(cell.Stand());
 }
 
 Rec<MapTileInfo> InSight::Nearest(Cell from) {

@@ -5,16 +5,22 @@
 #include "engine/core/Math.h"
 #include "game/core/rows/MapTileInfo.h"
 
-// What one would see of a thing that comes to stand on a free cell of the player's land: nothing behind a building, a bubble,
-// something that floats there, or something tall.
+class Object;
+
+// What one sees of a board's things: nothing behind a building, somebody who stands there, or a bubble.
 class InSight {
 public:
-    InSight();
+    InSight();  // of the player's land
+    explicit InSight(const Object& board);
+    bool Shows(const Object& thing) const;
+    // What would come to stand on a free cell of the player's land, where things also float or are tall.
     bool Holds(const MapTileInfo& cell) const;
     // The nearest such cell or, where there is none, the nearest free one; none on a full board.
     static Rec<MapTileInfo> Nearest(Cell from);
 
 private:
+    bool IsFree(Vec3 stand) const;
+
     struct Picture {
         Rect place;
         float foot;  // of its thing: what lies further up is behind it

@@ -134,7 +134,7 @@ void ZooJumpPanel::InitUI() {
             continue;
         Object* map = Layouts::Create(card.layout, list.Content());
         map->Get<EnterSceneItem>()->ShowByScene();
-        if (isGuid != None && card.guide == isGuid)
+        if (isGuid != None && card.guide == isGuid && map->Find("go")->Active())  // or the player is there already
             target = map;
     }
     if (!target)

@@ -43,7 +43,7 @@ static bool LeaveFront(const Object& screen) {
     return false;
 }
 
-// A dialog has its cross; the gallery's halls lead back, or home. On the map, an open drawer is put away.
+// A dialog has its cross; the gallery's halls lead back, or home, and its games pause. On the map, an open drawer is put away.
 void BackKey::Press() {
     auto canvas = Scene::Find("Canvas");
     if (!canvas)
@@ -51,7 +51,9 @@ void BackKey::Press() {
     for (Object* screen : std::views::reverse(canvas->Children())) {
         if (!PopupQueue::Covers(screen))
             continue;
-        if (Leave(*screen, "close") || LeaveFront(*screen) || screen->Get<BaseDialog>() || Leave(*screen, "back") || Leave(*screen, "home"))
+        if (Leave(*screen, "close") || LeaveFront(*screen) || screen->Get<BaseDialog>())
+            return;
+        if (Leave(*screen, "back") || Leave(*screen, "home") || Leave(*screen, "pause"))
             return;
     }
     for (SideColumn* column : Scene::FindAll<SideColumn>())

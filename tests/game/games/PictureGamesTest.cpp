@@ -395,7 +395,7 @@ TEST_F(PictureGamesTest, ACloserLookIsLearnedWithOneThumb) {
     };
     tapWords();
     EXPECT_EQ(step, 2) << "nobody has read that yet";
-    TapAt(screen->Find("right/set")->Position());
+    TapAt(screen->Find("right/pause")->Position());
     Frames(40);
     ASSERT_TRUE(Scene::Find("SetPanel"));
     Scene::Find("SetPanel")->Send("CickBtnCloseEvent");

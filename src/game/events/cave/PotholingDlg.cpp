@@ -139,9 +139,16 @@ void PotholingDlg::TakeGift(int floor) {
     Give(gift, Floor(floor).Find("gift")->Position());
 }
 
+// One gift is shown beside the counter, and that one is meant. Who hasn't chosen it first sees what else there is.
 void PotholingDlg::ClickGetReward() {
-    for (int floor = 0; floor < PotholingEvent::kFloors; ++floor)
+    const auto gifts = Cave().AllGifts();
+    const int floor = int(std::ranges::find(gifts, RewardCell::Ready, &NextGift::state) - gifts.begin());
+    if (floor == PotholingEvent::kFloors)
+        return;
+    if (Cave().HasChosen(floor))
         TakeGift(floor);
+    else
+        ClickChange(floor);
 }
 
 void PotholingReward::ShowFloor(int floor) {

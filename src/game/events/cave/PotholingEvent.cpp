@@ -196,6 +196,11 @@ ItemReawrdInfo PotholingEvent::Chosen(int floor) const {
     return chosen.empty() ? Choices(floor).front() : chosen.front();
 }
 
+bool PotholingEvent::HasChosen(int floor) const {
+    const ItemReawrdInfo first = Choices(floor).front(), chosen = Chosen(floor);
+    return chosen.itemId != first.itemId || chosen.itemNum != first.itemNum;
+}
+
 void PotholingEvent::Choose(int floor, const ItemReawrdInfo& gift) {
     if (!run || StateOf(floor) == RewardCell::Taken || floor >= int(run->chosedList.size()))
         return;

@@ -63,6 +63,8 @@ public:
     float Depth() const;
     std::vector<ItemReawrdInfo> Choices(int floor) const;
     ItemReawrdInfo Chosen(int floor) const;
+    // Something else than what the floor offers first
+    bool HasChosen(int floor) const;
     void Choose(int floor, const ItemReawrdInfo& gift);
     // Notes that it is taken; who calls hands it over.
     void Take(int floor);

@@ -150,7 +150,7 @@ void MissionPlaces::Show(const MissionEvent& mission, int mended) {
         if (auto flame = place.Find("trouble/flame"))  // the water hits it
             flame->Get<Image>()->SetPicture(i == mended ? "alarm/flame_oh" : "alarm/flame_grin");
         if (auto task = place.Find("task"))
-            ShowTask(*task, mission.GetKind().firstText + i, i < mended, i == mended);
+            ShowTask(*task, mission.GetKind().firstText + i, i < mended, i == mended && mission.IsOpen());
     }
 }
 
@@ -163,7 +163,7 @@ void MissionPlaces::ShowTask(Object& task, int text, bool mended, bool next) {
     if (!later)  // a house that has words only while it is next
         return task.SetActive(next);
     later->SetActive(!mended && !next);
-    task.Find("reward")->SetActive(!mended);
+    task.Find("find")->SetActive(next);
     task.SetAlpha(mended ? kDone : 1);
 }
 

@@ -5,7 +5,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
-#include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/EventManager.h"
@@ -103,7 +102,7 @@ bool MissionSite::Busy() {
 // Where parts come from
 
 void MissionSource::OnFirstFrame() {
-    Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
+    TakeTaps();
     Hooks::eachSecond.Add(this, [this] { Look(); });
     Look();
 }

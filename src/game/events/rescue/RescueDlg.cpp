@@ -115,6 +115,8 @@ void RescueDlg::ShowCares() {
     }
     for (auto* picture : m_baseView->AllDown<ProgressPicture>())
         picture->Show(healed);
+    if (const std::string words = ToText(Rescue().GetKind().allHelped); Rescue().AllHelped())
+        m_friend->says = "0 " + words + " " + words;  // near the next gift, and at each joy
 }
 
 void RescueDlg::ShowTrade() {

@@ -23,10 +23,10 @@
 constexpr int kFire = 30;
 
 static const RescueEvent::Kind kKinds[] = {
-    {RescueEvent::kDragon, "savedragoninfo", "saveDragonInfo", 49, 10221, 701, {10, 30, 50, 60, 100, 200, 300, 500}, "10210", "68",
+    {RescueEvent::kDragon, "savedragoninfo", "saveDragonInfo", 49, 10221, 701, 92900, {10, 30, 50, 60, 100, 200, 300, 500}, "10210", "68",
      "69", "10216", "rescue/wanted", "OpenSaveDragonDlg", "SaveDragon", "SaveDragonShowDlg", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
      EventType::CLOSESAVEDRAGONEVENT},
-    {RescueEvent::kWhales, "savewhalesinfo", "saveWhalesInfo", 52, 10421, 721, {10, 20, 50, 70, 100, 200, 300, 500, 1000}, "10410",
+    {RescueEvent::kWhales, "savewhalesinfo", "saveWhalesInfo", 52, 10421, 721, 92901, {10, 20, 50, 70, 100, 200, 300, 500, 1000}, "10410",
      "80", "81", "10416", "whale/wanted", "OpenSaveWhalesDlg", "SaveWhales", "SaveWhalesShowDlg", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
      EventType::OPENSAVEWHALESEVENT, EventType::CLOSESAVEWHALESEVENT}};
 
@@ -172,7 +172,7 @@ void RescueEvent::CheckTaskRewardState() {
         if (task->state == SaveDragonRewardInfo::Pending && board->GetBuildCompleteObj(task->icon)) {
             task->state = SaveDragonRewardInfo::Done;
             SaveTrack();
-            if (TaskCompState() == int(Tasks().size()))
+            if (AllHelped())
                 Helped(m_kind.saved);
             else if (!std::exchange(run->isPlayRewardStory, 1))
                 Helped(m_kind.helps);

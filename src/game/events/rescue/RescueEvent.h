@@ -46,6 +46,7 @@ public:
         const char *key, *member;
         int place;
         int firstThing, firstText;  // they go up by one from task to task
+        int allHelped;              // said once nothing is missing
         std::vector<int> points;    // of the tasks
         const char *source, *sources, *things, *chest, *wanted;
         const char *dialog, *layout, *help, *button, *figure;
@@ -63,6 +64,7 @@ public:
 
     const std::vector<Rec<SaveDragonRewardInfo>>& Tasks() const { return run->rewardList; }
     int TaskCompState() const;  // how many are done
+    bool AllHelped() const { return TaskCompState() == int(Tasks().size()); }
     void ClaimTask(SaveDragonRewardInfo& task);
     // As long as it isn't saved it swaps.
     bool Swaps() const;

@@ -323,12 +323,12 @@ void PetDlg::ShowLantern(Object& lantern, const Rec<PetBuffGridData>& grid) {
     lantern.At<Image>("lamp").SetPicture(row ? "pets/lantern" : "pets/lantern_out");
     lantern.At<Image>("lamp/pet").SetPicture(row ? "UIIcon/" + row->iconurl : "");
     lantern.Find("lamp/plus")->SetActive(!row && grid->isopen);
-    lantern.Find("locknode")->SetActive(!grid->isopen);
-    lantern.At<Label>("locknode/price/num").SetText(ToText(grid->Price()));
-    lantern.Find("free")->SetActive(!row && grid->isopen);
-    lantern.Find("lefttime")->SetActive(bool(row));
+    lantern.Find("lamp/locknode")->SetActive(!grid->isopen);
+    lantern.At<Label>("lamp/locknode/price/num").SetText(ToText(grid->Price()));
+    lantern.Find("lamp/free")->SetActive(!row && grid->isopen);
+    lantern.Find("lamp/lefttime")->SetActive(bool(row));
     if (row) {
-        Countdown& time = lantern.At<Countdown>("lefttime/text");
+        Countdown& time = lantern.At<Countdown>("lamp/lefttime/text");
         time.format = TimeUtil::FormaTimeToEntrance;
         time.Until(Clock::Now() + grid->GetLeftTime(), [] { Pets().UpdatePetBuffLeftTime(); });
     }

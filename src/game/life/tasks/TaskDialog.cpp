@@ -38,7 +38,7 @@ static bool TownExplains(const TaskInfo& task) {
 }
 
 std::string TaskDialog::PictureOf(const TaskInfo& task) {
-    const std::string next = townWants();
+    const std::string next = townBuilds();
     const bool isNext = task.taskType == kHouseInTown && Holds(Split(task.descStr, ','), next);
     return CommonUtils::GetHeadNameById(isNext ? next : task.taskIcon);
 }

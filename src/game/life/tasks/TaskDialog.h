@@ -22,6 +22,8 @@ public:
     static std::string ProgressOf(const TaskInfo& task, int done);
     // The thing for which the fairy town waits now; none while something can be built there.
     static inline std::function<std::string()> townWants = [] { return std::string(); };
+    // The thing whose house is the next to be built there, whether it lies on the land or has been sent home
+    static inline std::function<std::string()> townBuilds = [] { return std::string(); };
 
 private:
     void ShowWish(int taskId);

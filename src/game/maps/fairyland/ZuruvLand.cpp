@@ -117,6 +117,7 @@ void ZuruvLand::PreViewLand() {
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         PreViewPartDecoration(part, FairylandRows::DefaultDecoration(part));
     m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));
+    m_mask->Find("preview")->SetActive(true);
     m_mask->Get<Button>()->clicked.Listen(this, [this] { ClosePreView(); });
 }
 

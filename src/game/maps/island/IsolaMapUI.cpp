@@ -52,6 +52,7 @@ static const bool s_shop = TiLiShop::Add({
     .packPause = 43200});
 
 void IsolaMapUI::OnFirstFrame() {
+    nextGift->wait = [this] { OpenLandStarDlg(); };
     GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))

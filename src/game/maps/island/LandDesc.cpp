@@ -13,6 +13,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/land/InSight.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandTasks.h"
@@ -39,7 +40,7 @@ static void ShowIcon(const Object& page, const char* name, int itemId) {
     }
 }
 
-// Where it begins: two things that can be felled, and the story of its statue.
+// Where it begins: two things in sight that can be felled, and the story of its statue.
 static void ShowGuidArrFun() {
     static constexpr std::pair<int, int> kStories[] = {{401, 2620}, {402, 4021}, {403, 4031}, {404, 4041},
                                                        {405, 4051}, {406, 4061}, {407, 4071}};
@@ -48,6 +49,8 @@ static void ShowGuidArrFun() {
     if (!island || !board)
         return;
     auto trees = board->GetItemListByKindType(ItemInfo::Felling);
+    const InSight sight(board->Owner());
+    std::erase_if(trees, [&](const Object* tree) { return !sight.Shows(*tree); });
     for (size_t i = 0; i < std::min<size_t>(2, trees.size()); ++i)
         trees[i]->Send("ShowGuidArrowUI");
     auto* story = std::ranges::find(kStories, island->activityId, &std::pair<int, int>::first);

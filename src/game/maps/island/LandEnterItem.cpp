@@ -13,7 +13,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/maps/EnterSceneItem.h"
-#include "game/maps/LastIsland.h"
+#include "game/maps/OpenIsland.h"
 #include "game/maps/OwnEvening.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/maps/island/IslandBook.h"
@@ -66,11 +66,9 @@ static bool Calls() {
 
 static const bool s_way = [] {
     Hooks::eachSecond.Add(TellOfIslands);
-    LastIsland::tell.Add([](LastIsland& last) {
-        const auto& seen = Data().isolaStateInfo->openActivityIds;
-        const int island = Data().IsolaIsOpen() ? Data().IslandId() : seen.empty() ? 0 : seen.back();
-        if (island)
-            last = {IsolaAtlasPanel::NameOf(island), IsolaMapData::PictureOf(island)};
+    OpenIsland::tell.Add([](OpenIsland& open) {
+        if (Data().IsolaIsOpen())
+            open = {IsolaAtlasPanel::NameOf(Data().IslandId()), IsolaMapData::PictureOf(Data().IslandId())};
     });
     Stories::AddSequel(kStory, [] {
         IslandRuns::InitFixLandInfo();

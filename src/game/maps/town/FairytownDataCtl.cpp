@@ -213,6 +213,16 @@ void FairytownDataCtl::BuildPartCompete(int areaId, int partId) {
     Hooks::rankingChanged(RankingListDataCtl::TownHouses);
 }
 
+Rec<FairytownConfig> FairytownDataCtl::NextToBuild() const {
+    for (int areaId = 1; areaId <= kAreas; ++areaId) {
+        auto area = fairytownData->GetZuruvTownArenInfo(areaId);
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
+            if (!area || !area->PartIsOpen(house->partid))
+                return house;
+    }
+    return nullptr;
+}
+
 int FairytownDataCtl::AreaToBuild() const {
     auto waits = [this](const FairytownAreaInfo& area) {
         return CanBuild(area.areaid, 0) || std::ranges::any_of(area.waitactivityparts, [&](int part) {

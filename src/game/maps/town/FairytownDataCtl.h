@@ -41,6 +41,8 @@ public:
     bool CanBuild(int areaId, int partId) const;
     // It is built and saved; the bus tells of a whole street, of its costume and of the next one.
     void BuildPartCompete(int areaId, int partId);
+    // The first house that isn't built yet; none when all are.
+    Rec<FairytownConfig> NextToBuild() const;
     // The first street in which there is something to build, or 0
     int AreaToBuild() const;
     bool HasCanActivityPart() const { return AreaToBuild() != 0; }

@@ -18,7 +18,7 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/people/RoleAni.h"
-#include "game/maps/LastIsland.h"
+#include "game/maps/OpenIsland.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/maps/town/FairytownScene.h"
@@ -186,14 +186,14 @@ public:
 private:
     // Where one can play while the land works
     void ShowIsland() {
-        LastIsland last;
-        LastIsland::tell(last);
+        OpenIsland open;
+        OpenIsland::tell(open);
         Object& island = At<Object>("view/pages/list/content/page2/island");
-        island.SetActive(last.name != 0);
-        if (!last.name)
+        island.SetActive(open.name != 0);
+        if (!open.name)
             return At<Object>("view/pages/list/content/page2/cards").SetLocalPosition({});
-        island.At<Image>("icon").SetPicture(last.picture);
-        island.At<Label>("name").SetText(TextOf(last.name));
+        island.At<Image>("icon").SetPicture(open.picture);
+        island.At<Label>("name").SetText(TextOf(open.name));
     }
 };
 
@@ -203,15 +203,19 @@ public:
     void InitUI() override {
         auto texts = SeasonRows::GetZuruvTownLanguage(areaid);
         float done = Town().GetActivityProgerss(areaid);
-        At<Label>("view/name").SetText(TextOf(texts->areaname));
-        At<Label>("view/desc").SetText(TextOf(texts->lan1));
-        At<Label>("view/bar/text").SetText(ToText(int(done * 100)) + "%");
-        At<Slider>("view/bar").SetValue(done);
+        At<Label>("view/street/name").SetText(TextOf(texts->areaname));
+        At<Label>("view/street/desc").SetText(TextOf(texts->lan1));
+        At<Label>("view/street/bar/text").SetText(ToText(int(done * 100)) + "%");
+        At<Slider>("view/street/bar").SetValue(done);
         auto area = Town().fairytownData->GetZuruvTownArenInfo(areaid);
-        At<Object>("view/go").SetActive(!area || !area->AllPartComplete());
+        At<Object>("view/street/go").SetActive(!area || !area->AllPartComplete());
         int dress = FairytownDataCtl::DressOf(areaid);
+        auto next = Town().fairytownData->GetZuruvTownArenInfo(areaid + 1);
+        const bool opensNext = !dress && !(next && next->mapisopen);
         At<Object>("view/dress").SetActive(dress != 0);
-        At<Object>("view/next").SetActive(dress == 0);
+        At<Object>("view/next").SetActive(opensNext);
+        if (!dress && !opensNext)  // it has the room to itself
+            At<Object>("view/street").SetLocalPosition({});
         if (dress) {
             At<Figure>("view/dress/figure").SetData(Wardrobe::FigureOf(dress));
             At<Label>("view/dress/name").SetText(TextOf(Wardrobe::NameOf(dress)));

@@ -66,6 +66,10 @@ void FairytownDataCtl::JoinBoard() {
             After(item, 0, [item, real] { ItemCreateManager::Instance()->ChangeItem(item, real); });
     });
     TaskDialog::townWants = [this] { return HasCanActivityPart() || !GetCurActivityItem() ? "" : ToText(GetCurActivityItem()); };
+    TaskDialog::townBuilds = [this] {
+        auto house = FairytownIsOpen() ? NextToBuild() : nullptr;
+        return house ? ToText(house->needid) : "";
+    };
 }
 
 // It is home, and saved, before its picture flies there.

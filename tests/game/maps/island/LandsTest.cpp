@@ -244,6 +244,31 @@ TEST_F(LandsTest, EachBridgeLeadsToAnIslet) {
     }
 }
 
+// Neither a trader nor a wish stands before it.
+TEST_F(IslandPlayer, IsFirstShownSomethingToFellThatTakesATap) {
+    constexpr int kEntered = 1;
+    for (int island : {501, 504, 509, 510, 606, 607}) {
+        SCOPED_TRACE(island);
+        Visit({island, island < 600 ? LandActivityInfo::Costumes : LandActivityInfo::Trades});
+        Info().firstEnter = kEntered;
+        DialogManager::Call("OpenLandDesc");
+        Frames(40);
+        Scene::Find("LandTypeCDesc")->Send("ClickClose");
+        Frames(60);
+        auto pointedAt = [] { return Free([](const MapTileInfo& tile, const ItemInfo&) { return Board().GetItemByLocal(tile.localPos)->Find("jianTou"); }); };
+        const auto trees = pointedAt();
+        EXPECT_EQ(trees.size(), 2u);
+        for (const auto& tree : trees) {
+            tree->Send("ShowGuidArrowUI");
+            Input::Press(0, View::ToScreen(tree->Position() + Vec3(0, 0.25f)));
+            Frames(2);
+            Input::Release(0);
+            Frames(2);
+            EXPECT_TRUE(pointedAt().empty()) << tree->Get<BaseItem>()->Tile()->localPos;
+        }
+    }
+}
+
 TEST_F(IslandPlayer, SeesWhereTheyAreAndWhatTheNextStarsBring) {
     Visit({701, 5});
     EXPECT_EQ(Scene::Find("ui/place")->Get<Label>()->GetText(), Texts::Of(100701));

@@ -22,6 +22,7 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/town/FairytownBuild.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownDialogs.h"
@@ -187,6 +188,9 @@ TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     Street(1).mapisopen = true;
     Town().PickUpItemPart(340);
     EXPECT_EQ(TaskDialog::GoalOf(*task), "") << "the house can be built";
+    EXPECT_EQ(TaskDialog::PictureOf(*task), ItemRows::IconOf("340")) << "it still is about that one";
+    Town().BuildPartCompete(1, 1);
+    EXPECT_EQ(TaskDialog::PictureOf(*task), ItemRows::IconOf("350"));
 }
 
 // Until then nobody knows what becomes of a shell that is tapped. Whoever opened a chest of the town before has what was in it.
@@ -472,6 +476,9 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Press("FairytwonDesc/view/pages/list/content/page2/island/go");
     Frames(90);
     EXPECT_TRUE(Scene::Find<ZooJumpPanel>()) << "to the island";
+    IsolaDataCtl::Instance().Island()->isColse = true;
+    DialogManager::Open("FairytwonDesc");
+    EXPECT_FALSE(Scene::Find("FairytwonDesc/view/pages/list/content/page2/island")->Active()) << "there is none to travel to";
 
     Enter();
     ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("340", {}));
@@ -482,7 +489,7 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Frames(40);
     Press("ui/street");
     Frames(40);
-    Press("FairytownPop/view/go");
+    Press("FairytownPop/view/street/go");
     Frames(60);
     task = Scene::Find("taskdialog");
     ASSERT_TRUE(task) << "the street leads to it, too";

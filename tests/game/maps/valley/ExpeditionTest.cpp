@@ -665,6 +665,14 @@ TEST_F(ValleyVisit, OnlyWhoHasNotBeenThereIsInvited) {
     EXPECT_FALSE(isInvited()) << "too late";
 }
 
+TEST_F(ValleyVisit, WhoIsThereAlreadyIsNotLedThere) {
+    Store::SetInt("travelGuide", ZooJumpPanel::Exploration);
+    DialogManager::Call("OpenJumpPanel");
+    Pass(1);
+    EXPECT_TRUE(Scene::Find("ZooJumpPanel/view/maps/content/valley/here")->Active());
+    EXPECT_FALSE(Scene::Find("zooMask"));
+}
+
 // The way there is being shown when it is over.
 TEST_F(ValleyVisit, WhoIsLedToAnExpeditionThatEndsIsNotHeldFast) {
     constexpr int kFunction = 18;
