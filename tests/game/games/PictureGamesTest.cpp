@@ -11,6 +11,7 @@
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/RootItem.h"
+#include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/ui/PlayerTest.h"
@@ -218,6 +219,20 @@ TEST_F(PictureGamesTest, ThePauseNeverOutlivesItsPicture) {
     }
 }
 
+TEST_F(PictureGamesTest, TheBackKeyPutsThePictureAwayAndThenPauses) {
+    Open(*model.GetLevelInfo(Jigsaws, 1, 1));
+    auto picture = Scene::Find("Puzzle")->Find("close");
+    Scene::Find("Puzzle")->Send("ClickShowImage");
+    Frames(2);
+    BackKey::Press();
+    Frames(30);
+    EXPECT_FALSE(picture->Shown() || Scene::Find("SetPanel"));
+    BackKey::Press();
+    Frames(30);
+    EXPECT_TRUE(Scene::Find("SetPanel"));
+    Leave();
+}
+
 TEST_F(PictureGamesTest, TheMapIsCoveredAndHasItsTuneBackAfterwards) {
     Sounds::PlayMusic("bgm_frost");
     EXPECT_FALSE(PopupQueue::MapCovered());
@@ -267,7 +282,7 @@ TEST_F(PictureGamesTest, NoPieceGetsLostUnderTheButtons) {
         Open(row);
         auto puzzle = Scene::Find("Puzzle");
         auto board = puzzle->Find("view/pieceroot"), list = puzzle->Find("view/list/content"), buttons = puzzle->Find("right");
-        for (const char* button : {"set", "btn1", "btn2", "fdj"}) {
+        for (const char* button : {"pause", "btn1", "btn2", "fdj"}) {
             Drag(list->ChildAt(0)->Position(), buttons->Find(button)->Position());
             EXPECT_EQ(int(info->poolIndex.size()), grid.Count()) << button;
         }

@@ -834,14 +834,19 @@ TEST_F(DragTest, ABubbleComesSoftlyButNotInAnothersPlace) {
 }
 
 TEST_F(DragTest, TheMagnetAsksOnlyForWhatCanBecomeSomething) {
-    constexpr const char* kWildcard = "2110";
-    for (const char* id : {"60", kWildcard}) {
+    const std::string kWildcard = "2110", kSite = "10020";
+    for (const std::string& id : {std::string("60"), kWildcard, kSite}) {
         SCOPED_TRACE(id);
+        if (id == kSite)
+            BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(id), Cell{0, 0}.Key());
         Object* item = Put(id, {0, 0});
         Put(id, {4, 4});
+        auto lifted = Likes::Lift(Board());
+        Likes::Lower(lifted);
         Likes::Ask(*item->Get<BaseItem>());
         auto question = item->Find("MagnetUI");
-        EXPECT_EQ(bool(question), id != std::string(kWildcard));
+        EXPECT_EQ(bool(question), id == "60");
+        EXPECT_EQ(std::ranges::any_of(lifted, [=](const auto& thing) { return &thing->Owner() == item; }), bool(question)) << "what shines answers";
         if (question) {
             EXPECT_EQ(question->At<Image>("view/icon").PictureName(), ItemRows::IconOf(id));
         }
