@@ -535,8 +535,11 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     Put("90", {1, 0});
     Put("1250", {-1, 0});  // a tree stays where it is
     Put("60", Cells{{-4, 4}, {-4, 3}});
+    Object* caller = Put("100", {-3, 0});
+    caller->Get<BaseItem>()->ShowItemTips("60");
     GameData::Instance().magnetInfo = std::make_shared<MagnetInfo>(MagnetInfo{.isfree = true, .type = 1});
     Board().UseMagnetEvent();
+    EXPECT_FALSE(caller->Find("ItemSceneTips")->Shown()) << "it would hide what shines";
     auto tap = [](Cell cell) {
         Press(cell);
         Release();
@@ -556,6 +559,7 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     };
     EXPECT_TRUE(shine(Layer::feiji)) << "what has moved still lies above the veil";
     Board().EndUseMagnetEvent();
+    EXPECT_TRUE(caller->Find("ItemSceneTips")->Shown());
     EXPECT_TRUE(shine(Layer::Default));
     EXPECT_EQ(Counts(), before);
     EXPECT_EQ(At({-1, 0}), "1250");
