@@ -400,6 +400,12 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel/headBox")->Position()), 0);
     // Between the counters: the upper edge is theirs.
     EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel")->ToWorld({400, 320})), 0);
+    item->ShowBubble("itemIcon/90");
+    bubble = item->Owner().Find("ItemSceneTips/bubble");
+    for (int i = 0; i < 90; ++i) {
+        Frames(1);
+        ASSERT_EQ(bubble->Alpha(), 0) << "nor for a moment, in frame " << i;
+    }
     EXPECT_EQ(alphaAt(camera->Position()), 1);
 }
 
