@@ -138,8 +138,7 @@ TEST_F(GoalsTest, WhoHasFoundTheTasksIsNotLedToThem) {
 }
 
 TEST_F(GoalsTest, NothingCoversTheButtonThatFindPointsAt) {
-    player().openFunList.push_back(PlayInfo::Shop);
-    Ways({Way::Shop()}).Lead();
+    Ways({Way::Button("goals/dailyTask")}).Lead();
     Scene::Find<PopupQueue>()->OpenDiaogByName("news", 0, [] { return DialogManager::Open("SettingDlg"); });
     Frames(150);
     EXPECT_TRUE(Scene::Find("Canvas/buttonArrow/arrow")->Shown());
