@@ -59,7 +59,7 @@ static std::string CellWhere(Fits fits) {
 }
 
 // Nothing covers what is pointed at before the player has seen it.
-static void LookThere() { LookOn(5); }
+static void LookThere() { LookOn(3); }
 
 static void ShowCell(const std::string& cell) {
     if (auto* board = ItemCreateManager::Instance())

@@ -228,7 +228,7 @@ void SeasonDlg::ClickFindBtn() {
             return CloseAction([cell = cell] {
                 if (auto* map = ItemCreateManager::Instance())
                     map->ShowJianTou(cell);
-                LookOn(5);
+                LookOn(3);
             });
     ClickShowBtn();
 }
