@@ -37,6 +37,7 @@
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/Moment.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -744,6 +745,9 @@ TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
     Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
     Play(1);
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1);
+    LookOn(9);
+    Play(1);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1) << "it was touched because Find has shown it";
 }
 
 TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
