@@ -146,7 +146,7 @@ std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
             continue;
         }
         m_taskIds.push_back(id);
-        offers.push_back({ItemRows::IconOf(task->taskIcon), task->jindu, Texts::WithSprites(ToInt(task->namestr))});
+        offers.push_back({taskPicture(*task), task->jindu, Texts::WithSprites(ToInt(task->namestr))});
     }
     if (!m_taskIds.empty())
         tasksOffered(m_taskIds.front());

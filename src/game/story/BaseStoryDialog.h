@@ -8,6 +8,7 @@
 #include "engine/core/Object.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/StoryInfo.h"
+#include "game/core/rows/TaskInfo.h"
 
 // A story of the storybook: a line a tap, and at its end the tasks that it brings. One that is broken off begins again
 // with the next start. How its speakers look is up to the dialogs that are built on it.
@@ -38,6 +39,8 @@ public:
     static inline Hook<void(int storyId, Object& dialog)> begins;
     // Offers that come with certain tasks, told by the first one's id.
     static inline Hook<void(const std::string& taskId)> tasksOffered;
+    // What a task is about, as it is shown later on as well
+    static inline Hook<std::string(const TaskInfo& task)> taskPicture;
 
 protected:
     virtual void SetUpRoles() {}

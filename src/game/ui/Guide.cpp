@@ -131,6 +131,7 @@ private:
     int m_from = -1;  // the last mark before what was shown since one went back there
     TaskRef m_looking;
     Vec2 m_place;       // of the thing, in the frame before
+    int m_still = 0;    // for how many frames it has been there
     double m_idle = 0;  // since when the map has been free without anything to show
 };
 COMPONENT(GuideLead, Component);
@@ -160,10 +161,12 @@ static Object* ThingOf(const Guide::Step& step) {
     return thing && thing->Shown() && View::ShownNow().Holds(thing->Position().XY()) ? thing.Get() : nullptr;
 }
 
-// Neither the thing nor the camera moves any more.
+// Neither the thing nor the camera moves any more, or begins to: what was asked to move in a frame is seen to in the next but one.
 bool GuideLead::IsStill(const Object& thing) {
+    constexpr int kFrames = 3;
     Vec2 place = Owner().ToLocal(thing.Position());
-    return std::exchange(m_place, place) == place;
+    m_still = std::exchange(m_place, place) == place ? m_still + 1 : 0;
+    return m_still >= kFrames;
 }
 
 // Who has found the way without being led is picked up further on. What waits to show itself on the map comes first.

@@ -1,5 +1,6 @@
 #include "game/ui/Guide.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/player/display/MainUI.h"
@@ -127,6 +128,20 @@ TEST_F(GuideTest, ATapOnTheDarkLeadsOnWhenNothingElseHasForSomeSeconds) {
     Tap(dark);
     EXPECT_TRUE(IsLearned());
     EXPECT_EQ(taps, 0);
+}
+
+// A map goes to what its lesson is about when somebody comes.
+TEST_F(GuideTest, SpeaksBesideWhatOneIsJustBeingTakenTo) {
+    guide->Done(0);
+    Play(0.1f);
+    mark = 0;
+    Thing()->SetLocalPosition({-500, -100});
+    MoveLocal(Thing(), {0, 120}, 0.5f).SetEase(Ease::InOutSine);
+    Begin();
+    Play(0.5f);
+    ASSERT_TRUE(Holds());
+    const Object& said = *Scene::Find("Canvas/guideMask/said");
+    EXPECT_FALSE(said.Box().Holds(said.ToLocal(Thing()->Position())));
 }
 
 TEST_F(GuideTest, WhatWaitsToShowItselfComesFirst) {

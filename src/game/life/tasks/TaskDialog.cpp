@@ -22,6 +22,7 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/Ways.h"
 #include "game/net/AdManager.h"
+#include "game/story/BaseStoryDialog.h"
 #include "game/ui/RewardCell.h"
 
 COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao, ClickShuoMing);
@@ -42,6 +43,8 @@ std::string TaskDialog::PictureOf(const TaskInfo& task) {
     const bool isNext = task.taskType == kHouseInTown && Holds(Split(task.descStr, ','), next);
     return CommonUtils::GetHeadNameById(isNext ? next : task.taskIcon);
 }
+
+static const bool s_offered = BaseStoryDialog::taskPicture.Add(TaskDialog::PictureOf);
 
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);

@@ -1,5 +1,7 @@
 #include "game/maps/zoo/ZooKeepingLessons.h"
 
+#include <algorithm>
+
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
@@ -53,9 +55,11 @@ static Vec3 FreeCell() {
     return nearest();
 }
 
+// The one that has just hopped out is the newest. Others like it may lie anywhere.
 static Object* OnTheBoard() {
-    auto young = ZoomItemCreateCtl::OnOpenLand(kYoungOne);
-    return young.empty() ? nullptr : young.front();
+    const auto young = ZoomItemCreateCtl::OnOpenLand(kYoungOne);
+    auto seen = std::find_if(young.rbegin(), young.rend(), [](const Object* one) { return View::ShownNow().Holds(one->Position().XY()); });
+    return seen == young.rend() ? nullptr : *seen;
 }
 
 namespace {

@@ -284,7 +284,8 @@ void ZooLessons::TellOfBush() {
         EventManager::dispatchEvent(EventType::PLAYSTORY, kGiftBush);
 }
 
-// Somebody looks at a place where there is nothing to do: a present waits at the display, or there is more to merge elsewhere.
+// Somebody looks at a place where there is nothing to do: a present waits at the display, or elsewhere there is more to merge,
+// a chest, or something ripe.
 static void ShowWhatLeadsOn() {
     if (!InTheZoo())
         return;
@@ -295,6 +296,9 @@ static void ShowWhatLeadsOn() {
     for (Object* item : ItemCreateFactory::Shown()->GetMergeable())
         if (++likes[item->Get<BaseItem>()->Info()->itemId] == 3)
             return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+    for (Object* item : ItemCreateFactory::Shown()->Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
+        if (const auto& thing = *item->Get<BaseItem>(); thing.Info()->kindType == ItemInfo::Chest || thing.TapHint() == Texts::tapToCollect)
+            return LookAt(item);
 }
 
 static const bool s_runs = [] {

@@ -135,6 +135,7 @@ void ZooWarehousePanel::ShowFamily(int type) {
     Animals all = Zoo()._bagList;
     std::ranges::sort(all, std::greater());
     Owner().Find("view/family")->SetActive(type != kNone);
+    Owner().Find("view/dragOut")->SetActive(type != kNone);  // a family opens at a tap
     if (type != kNone) {
         At<Label>("view/family").SetText(NameOf(type));
         for (int itemId : type == kAll ? all : Family(type))

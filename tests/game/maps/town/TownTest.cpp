@@ -127,11 +127,16 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
             other->Send("OnClickStep");
     }
     Visit();
+    std::string asked;
     for (int i = 0; i < 40 && !Scene::Find("buttonArrow"); ++i) {
-        if (auto story = Scene::Find("StroyDialogNew"))
+        if (auto story = Scene::Find("StroyDialogNew")) {
+            if (auto icon = story->Find("taskbox/taskitem/task1/icon"); icon->Shown())
+                asked = icon->Get<Image>()->PictureName();
             story->Send("OnClickStep");
+        }
         Frames(40);
     }
+    EXPECT_EQ(asked, ItemRows::IconOf("340")) << "what the task shows from then on";
     Frames(90);
     auto arrow = Scene::Find("buttonArrow");
     ASSERT_TRUE(arrow);

@@ -1,5 +1,6 @@
 #include "ZooVisit.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -90,10 +91,13 @@ TEST_F(ZooBagTest, AnAirshipShowsWhatIsStillOnBoard) {
     EXPECT_FALSE(ship.Find("view/count")->Active());
 }
 
+// Whoever else is out there, as far away as can be
 TEST_F(ZooBagTest, TheLessonAboutTheBagEndsWithSomebodyInIt) {
     constexpr const char* kLesson = "zooBagGuide";
     constexpr int kPutsBack = 2;
     Store::SetInt(kLesson, kPutsBack);
+    auto away = [this](const auto& tile) { return (Grid::Centre(Cell::Of(tile->localPos)) - Grid::Centre(place)).Length(); };
+    Put("4411", Cell::Of(std::ranges::max(Map().idleList, {}, away)->localPos));
     Put("4411", place);
     ZooBagButton::comes();
     Frames(60);

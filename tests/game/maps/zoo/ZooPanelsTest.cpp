@@ -46,6 +46,17 @@ protected:
 };
 }
 
+// The lesson about it may have been put away, and nothing else leads on.
+TEST_F(ZooPanels, WhoFindsNothingToDoIsTakenToTheChest) {
+    for (Object* item : Board().GetMergeable())
+        item->Send("DestroyItem");
+    const Object* chest = Board().GetItemByItemId("3211");
+    ASSERT_TRUE(chest);
+    View::Main()->Owner().SetPosition({60, 60, 0});
+    Frames(60 * 12);
+    EXPECT_TRUE(View::ShownNow().Holds(chest->Position().XY()));
+}
+
 TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     Forget();
     RoleData::SaveRoleData();
