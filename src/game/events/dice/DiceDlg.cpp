@@ -461,6 +461,8 @@ void DiceTip::OnShow() {
 
 int DiceTip::Due() const {
     constexpr int kFree = 8025;
+    if (Road().IsOver())
+        return 0;
     if (!Road().HasRun() || !Road().IsNews())
         return Road().dice.HasFree() ? kFree : 0;
     return Road().Greeting();
