@@ -14,8 +14,16 @@
 #include "game/ui/SideButtons.h"
 #include "game/ui/SideColumn.h"
 
+// A drawer that opens by itself would be in the way, and in an open one words cover the buttons beside it. Its handle has greeted
+// the new button already.
+static bool IsFolded(Object* button) {
+    return std::ranges::any_of(Scene::FindAll<SideColumn>(), [=](const SideColumn* column) { return Holds(column->Share().folded, button); });
+}
+
 Object* SayFromButton(Object& button, const std::string& text) {
     constexpr float kReads = 5;
+    if (IsFolded(&button))
+        return nullptr;
     if (auto before = button.Find("buttonSays"))
         before->Destroy();
     Object* said = Layouts::Create("buttonSays", &button);
@@ -25,19 +33,14 @@ Object* SayFromButton(Object& button, const std::string& text) {
     return said;
 }
 
-// A drawer that opens by itself would be in the way; its handle has greeted the new button already.
-static bool IsFolded(Object* button) {
-    return std::ranges::any_of(Scene::FindAll<SideColumn>(), [=](const SideColumn* column) { return Holds(column->Share().folded, button); });
-}
-
 void CallFromButton(const TimedEvent& event, int text, float seconds) {
     const std::string& layout = event.GetPlan().button;
     PopupQueue::OpenDiaogByName("call" + layout, 0, [&event, &layout, text, seconds]() -> Object* {
         Object* button = event.IsOpen() ? SideButtons::Of(layout) : nullptr;
-        if (!button || IsFolded(button))
+        Object* said = button ? SayFromButton(*button, Texts::Of(text)) : nullptr;
+        if (!said)
             return nullptr;
         constexpr float kArrow = 52;
-        Object* said = SayFromButton(*button, Texts::Of(text));
         said->SetLocalPosition(said->LocalPosition() - Vec3(kArrow, 0, 0));
         SideButtons::PointAt(button, seconds);
         return said;

@@ -5,7 +5,7 @@
 class Object;
 class TimedEvent;
 
-// An event's button says something, in place of what it was saying.
+// An event's button says something, in place of what it was saying. In a drawer it says nothing.
 Object* SayFromButton(Object& button, const std::string& text);
 
 // A new event calls its player: as soon as nothing covers the map, its button says a word, and an arrow points at it.

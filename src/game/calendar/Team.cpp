@@ -15,10 +15,12 @@ void Team::Report() {
     JoinTeamInfo entry = Entry();
     entry.user_current_integral = Standing().points;
     entry.start = TeamRun();
-    NetManager::SendoinToTeam(entry, [this, run = TeamRun()](int team) {
+    NetManager::SendoinToTeam(entry, [this, run = TeamRun(), points = Standing().points](int team) {
         m_reports = false;
         if (TeamRun() != run)
             team = 0;  // the answer came too late, and the next run may wait to report
+        if (team)
+            m_told = points;
         if (team && std::exchange(Standing().team, team) != team)
             SaveStanding();
         if (std::exchange(m_again, false))
@@ -48,11 +50,17 @@ void Team::Look(std::function<void()> seen) {
 }
 
 void Team::AskForPlaces() {
-    constexpr int kAgain = 10;
+    constexpr int kAgain = 10, kTellsAgain = 30;
     if (!TeamRun() || Competes())
         m_waited = 0;
     else if (!PlacesStand() && m_waited++ % kAgain == 0)
         Look();
+    if (!TeamRun() || !Competes())
+        m_told = -1;
+    else if (m_told == Standing().points)
+        m_untold = 0;
+    else if (++m_untold % kTellsAgain == 0)
+        Report();
 }
 
 bool Team::PlacesStand() const {

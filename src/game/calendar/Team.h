@@ -44,12 +44,14 @@ protected:
     // What the server needs to know besides the points
     virtual JoinTeamInfo Entry() const = 0;
     // Once a second: when time is up, the server knows the last places. Without a connection those that came before count after
-    // a while.
+    // a while. Until then, points that didn't reach the server go there again.
     void AskForPlaces();
 
 private:
     bool m_reports = false, m_again = false;
     int64_t m_settled = 0;  // the run whose last places have come
     int m_waited = 0;       // for these, in seconds
+    int m_told = -1;        // points that the server knows
+    int m_untold = 0;       // seconds since there are others
     std::vector<Rec<ArenaServerRankInfo>> m_members;
 };

@@ -99,6 +99,7 @@ void BinguoDlg::Refresh() {
     At<Slider>("view/points/bar").SetValue(float(points) / float(needed));
     At<Label>("view/points/num").SetText(ToText(points) + "/" + ToText(needed));
     At<ActButton>("view/act").Show(kWake, "bingo/egg", Hotel().run->qiuNum);
+    At<Object>("view/act").SetActive(Hotel().IsOpen());
 }
 
 // The owl has shut her shutters again. It counts.

@@ -194,6 +194,7 @@ void MergeCakeDlg::Refresh() {
     if (!Bakery().HasRun())
         return;
     At<ActButton>("view/act").Show(kBake, "cakes/button", Bakery().cakes.Held());
+    At<Object>("view/act").SetActive(Bakery().IsOpen());
     At<Object>("view/state/points/red").SetActive(Bakery().HasReward());
 }
 

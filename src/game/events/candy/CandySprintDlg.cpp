@@ -202,10 +202,12 @@ void CandySprintDlg::ShowWindow(size_t place) {
 }
 
 void CandySprintDlg::ClickWindow(int place) {
-    constexpr int kBesideFirst = 8081;
+    constexpr int kBesideFirst = 8081, kOver = 5103;
     const Rec<Window>& window = Run().Windows().at(size_t(place));
-    if (Closing() || !Run().IsOpen() || Run().IsWindowOpen(*window))
+    if (Closing() || Run().IsWindowOpen(*window))
         return;
+    if (!Run().IsOpen())
+        return Hooks::showTip(kOver);
     if (!Run().IsReachable(*window))
         return Hooks::showTip(kBesideFirst);
     if (window->type == Window::Free)

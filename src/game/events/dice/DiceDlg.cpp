@@ -180,6 +180,7 @@ void DiceDlg::Refresh() {
     if (!Road().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Road().HasReward());
+    At<Object>("view/dice/roll").SetActive(Road().IsOpen());
     if (!m_plays && m_chapter != Road().run->chapternum)
         ShowChapter();
     else if (!m_plays)
@@ -460,6 +461,8 @@ void DiceTip::OnShow() {
 
 int DiceTip::Due() const {
     constexpr int kFree = 8025;
+    if (Road().IsOver())
+        return 0;
     if (!Road().HasRun() || !Road().IsNews())
         return Road().dice.HasFree() ? kFree : 0;
     return Road().Greeting();

@@ -25,6 +25,8 @@ class FishDlg : public TrackDlg {
 public:
     void InitUI() override;
     void ClickCast();
+    // Where the fisher says that a gift lies
+    void ClickBucket();
 
 protected:
     void Refresh() override;
@@ -61,7 +63,7 @@ private:
     Ref<Object> m_fish = Child("fish");
 };
 }
-COMPONENT(FishDlg, TrackDlg, ClickCast);
+COMPONENT(FishDlg, TrackDlg, ClickCast, ClickBucket);
 COMPONENT(FishComplete, BaseDialog, ClickClose);
 COMPONENT(FishNpc, Component, Fish, ClickTips);
 
@@ -108,6 +110,13 @@ void FishDlg::ClickCast() {
         CloseAction();
     if (rods.empty() && Lake().IsOpen())
         Lake().FindSpot();
+}
+
+void FishDlg::ClickBucket() {
+    if (Lake().HasReward())
+        ClickGetReward();
+    else
+        At<Host>("view/shore/host").ClickHost();
 }
 
 void FishComplete::InitUI() {

@@ -56,6 +56,7 @@ private:
     Task ShowPieces();
     void MissFork();
     void OpenGetChazi();
+    void TellOver();
     void TakeHome();
 
     Ref<Object> m_plates = Child("view/plates");
@@ -195,8 +196,10 @@ void FoodDlg::ShowDishes() {
 // Lids
 
 void FoodDlg::ClickPanzi(int plate) {
-    if (m_busy || Closing() || !Supper().IsOpen())
+    if (m_busy || Closing())
         return;
+    if (!Supper().IsOpen())
+        return TellOver();
     if (Supper().forks.Held() < 1)
         return MissFork();
     Plates::State found = Supper().Lift(plate);
@@ -312,8 +315,10 @@ Task FoodDlg::ShowPieces() {
 // Forks
 
 void FoodDlg::ClickChazi() {
-    if (Closing() || !Supper().IsOpen())
+    if (Closing())
         return;
+    if (!Supper().IsOpen())
+        return TellOver();
     auto lid = Lid();
     if (Supper().forks.Held() && lid)
         PunchScale(lid->Parent()->Find("lid"), 0.25f, 0.5f);
@@ -332,6 +337,15 @@ void FoodDlg::MissFork() {
 void FoodDlg::OpenGetChazi() {
     if (auto shop = DialogManager::IsOpen("FoodGetChazi") ? nullptr : DialogManager::Open<FoodGetChazi>("FoodGetChazi"))
         shop->table = this;
+}
+
+// What the bears say is under the plate can still be had.
+void FoodDlg::TellOver() {
+    constexpr int kOver = 5103;
+    if (Supper().AnyReady())
+        ClickEnterBtn();
+    else
+        Hooks::showTip(kOver);
 }
 
 // Supper is over: what was kept for the player goes home with them.

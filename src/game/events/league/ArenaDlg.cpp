@@ -118,7 +118,10 @@ void ArenaDlg::ShowTime() {
     time.Until(Clock::Now() + League().LeftTime() - (joins ? Clock::kDay : 0), [this] {
         if (League().IsOpen())
             ShowTime();
+        else
+            At<Object>("view/go").SetActive(false);
     });
+    At<Object>("view/go").SetActive(League().IsOpen());
     int what = joins || League().InTeam() ? kRules + League().run->actiyityId - ArenaEvent::Build : kTooLate;
     At<Label>("view/desc/text").SetText(Replace(Texts::Of(what), "|icon|", Texts::Sprite("arenastar")));
 }

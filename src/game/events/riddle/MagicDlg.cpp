@@ -251,7 +251,9 @@ void MagicDlg::ShowPot() {
 // A colour comes
 
 void MagicDlg::ClickColour(int colour) {
-    constexpr int kNoCherries = 8256;
+    constexpr int kNoCherries = 8256, kOver = 5103;
+    if (!Closing() && Indigo().IsOver())
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
     if (!MayPlay())
         return;
     if (Indigo().run->guoshiNum < 1) {

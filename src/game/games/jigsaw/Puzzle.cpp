@@ -249,6 +249,7 @@ void Puzzle::SetPiece(int index) {
 bool Puzzle::Help() {
     if (m_held || !m_laidOut)
         return false;
+    CloseShowImage();  // or nobody sees what it does
     const FindFaultInfo& info = *m_findFaultInfo;
     int index = info.waitPieces.empty() ? info.poolIndex.front() : info.waitPieces.back()->name;
     if (InList(Piece(index))) {
@@ -307,6 +308,7 @@ void Puzzle::ClickEndDesc() {
 // Only edges
 
 void Puzzle::ClickPieceBtn() {
+    CloseShowImage();
     m_edges = !m_edges;
     ShowFilter();
 }
@@ -328,7 +330,10 @@ void Puzzle::CheckPiecesLeft() {
 
 // The whole picture
 
-void Puzzle::ClickShowImage() { Owner().Find("close")->SetActive(true); }
+void Puzzle::ClickShowImage() {
+    auto whole = Owner().Find("close");
+    whole->SetActive(!whole->Active());
+}
 void Puzzle::CloseShowImage() { Owner().Find("close")->SetActive(false); }
 
 // The first time a hand shows what to do.

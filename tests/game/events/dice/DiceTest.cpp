@@ -335,10 +335,8 @@ TEST_F(DiceTest, AnEndUnderTheOpenDialogPaysOnce) {
     Clock::Shift(5 * 86400);
     Play(6);
     ASSERT_TRUE(Road().HasRun()) << "as long as somebody looks at it";
-    const int dice = Road().run->dicenum;
-    TapOn("DiceActivityDlg/view/dice/roll");
-    EXPECT_EQ(Road().run->dicenum, dice) << "nobody throws any more";
-    landed.push_back({2015, 5 * dice});
+    EXPECT_FALSE(Scene::Find("DiceActivityDlg/view/dice/roll")) << "nobody throws any more";
+    landed.push_back({2015, 5 * Road().run->dicenum});
     std::map<std::string, int> due;
     for (const ItemReawrdInfo& reward : landed)
         due[ToText(reward.itemId)] += reward.itemNum;

@@ -272,6 +272,19 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     }
     TakePicture("league_map");
 
+    // Points that the line has lost arrive all the same.
+    store.server.Break("v1/ActivityTeam/joinTeamToRefreshIntegral", {.status = 500, .times = 1});
+    League().AddPoints(50);
+    TestStore::Settle();
+    auto told = [] {
+        return std::ranges::any_of(League().Members(), [](const auto& member) { return member->integral == League().run->curScores; });
+    };
+    EXPECT_FALSE(told());
+    for (int second = 0; second < 30; ++second)
+        Hooks::eachSecond();
+    TestStore::Settle();
+    EXPECT_TRUE(told());
+
     // The place that counts is the last one that the server tells, not what the game knew.
     League().run->curRank = 17;
     League().run->scoreRewardList = {40, 120, 300};
