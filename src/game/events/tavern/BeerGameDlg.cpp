@@ -60,6 +60,11 @@ protected:
 COMPONENT(BeerGameDlg, TrackDlg, ClickServe);
 COMPONENT(BeerGameNpc, EventFigure);
 
+static void ShowMug(Object& place, const ItemReawrdInfo& tip, bool served) {
+    place.At<Image>("mug").SetPicture(served ? "tavern/empty" : "tavern/wanted");
+    place.At<RewardCell>("tip").Show(tip, served ? RewardCell::Taken : RewardCell::Waiting);
+}
+
 static std::string PictureOf(int guest) { return "tavern/guest" + ToText(guest); }
 
 void BeerGameDlg::InitUI() {
@@ -98,9 +103,7 @@ void BeerGameDlg::Refresh() {
 void BeerGameDlg::ShowOrder() {
     At<Image>("view/guest/host/picture/who").SetPicture(PictureOf(Inn().run->roleId));
     FillRow(At<Object>("view/order/mugs"), Inn().Tips(), [](Object& place, const ItemReawrdInfo& tip, int mug) {
-        bool served = mug < Inn().run->completeTime;
-        place.At<Image>("mug").SetPicture(served ? "tavern/empty" : "tavern/wanted");
-        place.At<RewardCell>("tip").Show(tip, served ? RewardCell::Taken : RewardCell::Waiting);
+        ShowMug(place, tip, mug < Inn().run->completeTime);
     });
 }
 
@@ -115,6 +118,7 @@ void BeerGameDlg::ClickServe() {
     m_leaving = mug == last;
     Object& place = *At<Object>("view/order/mugs").ChildAt(mug);
     ItemReawrdInfo tip = Inn().Serve();
+    ShowMug(place, tip, true);
     Pour(place);
     Give(tip, place.Position());
     if (mug + 1 == last) {
@@ -131,15 +135,24 @@ void BeerGameDlg::ClickServe() {
 }
 
 // A barrel that a guest has left is shown to whoever goes back to the map.
-void BeerGameDlg::OnDestroy() {
-    if (m_helps)
-        PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });
+static void LeadToBarrel() {
     constexpr const char* kBarrels = "251";
     auto* board = ItemCreateManager::Instance();
     if (!board || !Inn().IsOpen())
         return;
     if (auto barrels = board->GetItemListByItemType(kBarrels); !barrels.empty())
         EventItems::LeadTo(barrels.front());
+}
+
+// The note about the hour leads to the trees: the barrel, which doesn't stay for long, comes after it.
+void BeerGameDlg::OnDestroy() {
+    if (!m_helps)
+        return LeadToBarrel();
+    PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });
+    PopupQueue::OpenDiaogByName("beerBarrel", 1, [] {
+        LeadToBarrel();
+        return nullptr;
+    });
 }
 
 // It slides along the bar.
