@@ -86,6 +86,7 @@ void BeerGameDlg::Refresh() {
     At<Object>("view/knock").SetActive(!guest);
     At<Object>("view/guest").SetActive(guest);
     At<Object>("view/order").SetActive(guest);
+    At<Object>("view/order/mugs").SetActive(Inn().IsOpen());
     for (int waits = 1; waits <= BeerGameEvent::kGuests; ++waits)  // the others are seen through the window
         At<Object>("view/queue/" + ToText(waits)).SetActive(waits != Inn().run->roleId);
     m_serve->Owner().SetActive(guest && Inn().IsOpen());
