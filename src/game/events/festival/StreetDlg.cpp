@@ -118,7 +118,7 @@ void StreetDlg::ClickPaint() {
         return;
     m_leads = StreetEvent::Chalks() == 0;
     if (m_leads && !Stall())
-        return Hooks::showTip(kHowStallsOpen);
+        return Street().run->isCloseGetK ? ClickSetBtn() : Hooks::showTip(kHowStallsOpen);
     CloseAction([] { Street().Paint(); });
 }
 
