@@ -21,6 +21,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/HelpPages.h"
+#include "game/ui/Moment.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -59,14 +60,16 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     Hooks::showTip(Texts::boardIsFull);
 }
 
-// It may still be on its way there.
+// It may still be on its way there. What comes by itself leaves it in sight as long as the arrow does.
 void EventItems::LeadTo(Object* item) {
+    constexpr float kPointed = 3;
+    LookOn(kPointed);
     if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();
         return Unveil(item);
     }
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
-    item->Send("ShowJianTou", 3.f);
+    item->Send("ShowJianTou", kPointed);
 }
 
 // A parachute lets it down and flies off.

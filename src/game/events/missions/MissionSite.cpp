@@ -15,18 +15,20 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(MissionSite, EventFigure);
 SETTINGS(MissionSite, event, wide, high, knocks);
 COMPONENT(MissionSource, EventFigure);
 SETTINGS(MissionSource, event, wide, high);
 
+constexpr float kPointed = 3;
+
 static void PointAt(Vec3 place, const Object& site) {
-    constexpr float kSeconds = 3;
     EventManager::dispatchEvent(EventType::MOVECAMERA, place);
     Object* arrow = Layouts::Create("jianTou", site.Parent());
     arrow->SetPosition(place + Vec3(0, 0.6f));
-    arrow->Destroy(kSeconds);
+    arrow->Destroy(kPointed);
 }
 
 void MissionSite::OnFirstFrame() {
@@ -119,4 +121,7 @@ void MissionSource::ClickTips() {
     Look();
 }
 
-void MissionSource::LeadTo() const { PointAt(Owner().Position(), *Owner().Parent()); }
+void MissionSource::LeadTo() const {
+    LookOn(kPointed);
+    PointAt(Owner().Position(), *Owner().Parent());
+}
