@@ -109,7 +109,13 @@ void MissionSource::OnFirstFrame() {
     Look();
 }
 
-void MissionSource::Look() { Owner().Find("tips")->SetActive(MissionEvent::Of(event).NeedsSource()); }
+// When all is mended, nobody spends stamina on parts any more.
+void MissionSource::Look() {
+    const MissionEvent& mission = MissionEvent::Of(event);
+    Owner().Find("tips")->SetActive(mission.NeedsSource());
+    if (mission.IsOpen() && mission.AllMended())
+        EventItems::Wither(mission.GetKind().source);
+}
 
 void MissionSource::ClickTips() {
     MissionEvent& mission = MissionEvent::Of(event);
