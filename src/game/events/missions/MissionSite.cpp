@@ -6,6 +6,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
@@ -25,6 +26,7 @@ SETTINGS(MissionSource, event, wide, high);
 constexpr float kPointed = 3;
 
 static void PointAt(Vec3 place, const Object& site) {
+    ItemPanel::CloseAny();  // it would call the map back to itself
     EventManager::dispatchEvent(EventType::MOVECAMERA, place);
     Object* arrow = Layouts::Create("jianTou", site.Parent());
     arrow->SetPosition(place + Vec3(0, 0.6f));
