@@ -223,8 +223,8 @@ void MakeDrinkDlg::ClickOrderItem(int guest) {
 void MakeDrinkDlg::ClickAct() {
     if (m_mixes || Closing() || !Bar().IsOpen())
         return;
-    if (!Bar().GetYuanliaoIsEnough(*Bar().run->drinklist.at(size_t(curOrder)))) {
-        Bar().FindStand();
+    if (const auto order = Bar().run->drinklist.at(size_t(curOrder)); !Bar().GetYuanliaoIsEnough(*order)) {
+        Bar().FindMissing(*order);
         return CloseAction();
     }
     m_mixes = true;
