@@ -65,14 +65,15 @@ void Likes::Ask(BaseItem& item) {
 }
 
 static Vec2 s_asked;
-static double s_tapped = -1e9;
+constexpr double kNever = -1e9;
+static double s_tapped = kNever;
 
 void Likes::Pressed(const Touch& touch) {
     constexpr double kSoon = 0.5;
     constexpr float kNear = 60;  // canvas units
     const double after = touch.since - s_tapped;
-    if (after > 0 && after < kSoon && (touch.start - s_asked).Length() / Window::Scale() < kNear)
-        s_tapped = touch.since;
+    const bool goesOn = after > 0 && after < kSoon && (touch.start - s_asked).Length() / Window::Scale() < kNear;
+    s_tapped = goesOn ? touch.since : kNever;
 }
 
 bool Likes::TapsOn(const Touch& touch) { return touch.since == s_tapped; }

@@ -267,7 +267,7 @@ TEST_F(PictureGamesTest, NoPieceGetsLostUnderTheButtons) {
         Open(row);
         auto puzzle = Scene::Find("Puzzle");
         auto board = puzzle->Find("view/pieceroot"), list = puzzle->Find("view/list/content"), buttons = puzzle->Find("right");
-        for (const char* button : {"set", "btn1", "btn2", "fdj"}) {
+        for (const char* button : {"pause", "btn1", "btn2", "fdj"}) {
             Drag(list->ChildAt(0)->Position(), buttons->Find(button)->Position());
             EXPECT_EQ(int(info->poolIndex.size()), grid.Count()) << button;
         }

@@ -818,8 +818,11 @@ TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
 TEST_F(DragTest, ABubbleComesSoftlyButNotInAnothersPlace) {
     Object* item = Put("330", {0, 0});
     auto seen = [=] { return item->Find("ItemSceneTips/bubble")->Alpha(); };
-    item->Get<BaseItem>()->ShowItemTips("2015");
-    EXPECT_EQ(seen(), 0);
+    for (const char* id : {"2015", "60"}) {
+        item->Get<BaseItem>()->HideItemTips();
+        item->Get<BaseItem>()->ShowItemTips(id);
+        EXPECT_EQ(seen(), 0) << "nobody has seen another one yet";
+    }
     Frames(20);
     item->Get<BaseItem>()->HideItemTips();
     item->Get<BaseItem>()->ShowItemTips("60");

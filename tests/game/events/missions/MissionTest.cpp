@@ -106,8 +106,7 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
             for (int i = 0; i < kind.places; ++i) {
                 Object* place = places->ChildAt(i);
                 EXPECT_EQ(place->At<Label>("task/text").GetText(), Texts::Of(kind.firstText + i));
-                const bool isFire = id == MissionEvent::kFire;
-                EXPECT_EQ(place->Find(isFire ? "task" : "task/reward")->Active(), isFire ? i == mended : i >= mended) << i;
+                EXPECT_EQ(place->Find(id == MissionEvent::kFire ? "task" : "task/find")->Active(), i == mended) << i;
                 EXPECT_EQ(place->Find("over")->Active(), i < mended) << i;
             }
             int arrows = 0;

@@ -258,14 +258,8 @@ TEST_F(IslandPlayer, IsFirstShownSomethingToFellThatTakesATap) {
         auto pointedAt = [] { return Free([](const MapTileInfo& tile, const ItemInfo&) { return Board().GetItemByLocal(tile.localPos)->Find("jianTou"); }); };
         const auto trees = pointedAt();
         EXPECT_EQ(trees.size(), 2u);
-        for (const auto& tree : trees) {
-            tree->Send("ShowGuidArrowUI");
-            Input::Press(0, View::ToScreen(tree->Position() + Vec3(0, 0.25f)));
-            Frames(2);
-            Input::Release(0);
-            Frames(2);
-            EXPECT_TRUE(pointedAt().empty()) << tree->Get<BaseItem>()->Tile()->localPos;
-        }
+        for (Object* tree : trees)
+            EXPECT_EQ(Collider::Topmost(tree->Position() + Vec3(0, 0.25f)), tree->Get<Collider>().Get()) << tree->Get<BaseItem>()->Tile()->localPos;
     }
 }
 

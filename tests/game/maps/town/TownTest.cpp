@@ -478,7 +478,11 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     EXPECT_TRUE(Scene::Find<ZooJumpPanel>()) << "to the island";
     IsolaDataCtl::Instance().Island()->isColse = true;
     DialogManager::Open("FairytwonDesc");
-    EXPECT_FALSE(Scene::Find("FairytwonDesc/view/pages/list/content/page2/island")->Active()) << "there is none to travel to";
+    Frames(1);
+    Scene::Find("FairytwonDesc")->GetDown<Pages>()->pageTo(1);
+    Frames(60);
+    EXPECT_TRUE(Scene::Find("FairytwonDesc/view/pages/list/content/page2/cards"));
+    EXPECT_FALSE(Scene::Find("FairytwonDesc/view/pages/list/content/page2/island")) << "there is none to travel to";
 
     Enter();
     ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("340", {}));
