@@ -61,7 +61,7 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     Hooks::showTip(Texts::boardIsFull);
 }
 
-static void ShowPlace(Vec3 place) {
+void EventItems::ShowPlace(Vec3 place) {
     ItemPanel::CloseAny();  // it would call the map back to itself
     EventManager::dispatchEvent(EventType::MOVECAMERA, place);
 }

@@ -356,7 +356,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     co_await Seconds(1.5f);
     if (auto dialog = Scene::Find<MakeDrinkDlg>())
         dialog->CloseAction();
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    EventItems::ShowPlace(Owner().Position());
     co_await Seconds(0.6f);
     Hooks::showTip(kCheers);
     Rejoice();

@@ -148,7 +148,7 @@ void StreetNpc::Refresh() {
 
 Task StreetNpc::Draw() {
     constexpr float kDraws = 3;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    EventItems::ShowPlace(Owner().Position());
     Owner().Find("tips")->SetActive(false);
     m_role->Play(0, "work2", true);
     co_await Seconds(kDraws);

@@ -6,9 +6,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
-#include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
@@ -26,8 +24,7 @@ SETTINGS(MissionSource, event, wide, high);
 constexpr float kPointed = 3;
 
 static void PointAt(Vec3 place, const Object& site) {
-    ItemPanel::CloseAny();  // it would call the map back to itself
-    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    EventItems::ShowPlace(place);
     Object* arrow = Layouts::Create("jianTou", site.Parent());
     arrow->SetPosition(place + Vec3(0, 0.6f));
     arrow->Destroy(kPointed);
@@ -60,7 +57,7 @@ void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
         return;
     ++m_flying;
     Object* spot = Owner().Find("places")->ChildAt(place);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, spot->Position());
+    EventItems::ShowPlace(spot->Position());
     Object* piece = FlyingReward::Create(tool.itemId, 0, &Owner(), from);
     MoveTo(piece, spot->Position() + Vec3(0.2f, 0.5f), kFlight).SetEase(Ease::InOutSine).OnEnd([=, this] {
         Start(MendPlace(place, piece));
