@@ -153,7 +153,7 @@ Task EventFigure::Catch(std::vector<Given> given, Ref<Object> gift) {
     auto tips = Owner().Find("tips");
     tips->SetActive(false);
     co_await Seconds(kDialogLeaves);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    EventItems::ShowPlace(Owner().Position());
     for (const Given& piece : given)
         FlyHere(piece, kFlight);
     co_await Seconds(kFlight);

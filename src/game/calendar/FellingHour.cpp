@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/EventManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -87,7 +88,7 @@ void FellingHourDlg::OnDestroy() {
     if (!board || !TimedEvent::Of(event)->IsOpen())
         return;
     if (Object* felled = board->GetItemByKindType(ItemInfo::Felling))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, felled->Position());
+        EventItems::ShowPlace(felled->Position());
     FellingHour::Of(event)->Begin();
 }
 

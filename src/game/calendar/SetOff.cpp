@@ -12,6 +12,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/Weighted.h"
+#include "game/ui/Moment.h"
 
 namespace {
 struct FireworksDropInfo {
@@ -45,12 +46,14 @@ private:
         co_await Seconds(1);
         Burst(what);
     }
-    // All of it counts in the same step.
+    // All of it counts in the same step. The surprise is seen before a gift's dialog comes.
     void Burst(const SetOff& what) {
+        constexpr float kLooks = 1.5f;
         auto& item = *Owner().Get<BaseItem>();
         ItemCreateFactory& board = item.Board();
         std::string cell = item.Tile()->localPos, surprise = SetOff::DrawSurprise(what.surprises);
         item.PlayEffect("ItemBursts");
+        LookOn(kLooks);
         what.burst(item);
         Owner().Send("DestroyItem");
         if (!surprise.empty())

@@ -5,6 +5,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/MergeExp.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
@@ -152,6 +153,7 @@ void ItemCreateManager::OnLevelUp(const EventData&) {
 // Pointing
 
 static void PointAt(Object* item) {
+    ItemPanel::CloseAny();  // it would call the map back to itself
     item->Send("ShowJianTou", 3.f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
 }

@@ -12,6 +12,7 @@
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Moment.h"
 #include "game/ui/SawEnough.h"
 
 namespace {
@@ -63,7 +64,7 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
             for (Object* part : parts) {
                 if (part->Name() == "PrefabmainPanel")
                     continue;
-                if (PopupQueue::Covers(part))
+                if (PopupQueue::Covers(part) && !IsMoment(*part))
                     shown.push_back(part->Name());
                 part->Destroy();
             }

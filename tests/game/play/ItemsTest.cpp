@@ -16,6 +16,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -924,6 +925,15 @@ TEST_F(ItemsTest, APushRollsOutAlsoWhereTheMapLeans) {
     Frames(90);
     EXPECT_LT(camera.Position().x, released - 2);
     EXPECT_NEAR(camera.Position().y, middle.y, 0.1f);
+}
+
+TEST_F(ItemsTest, AnOpenPanelGivesWayToWhatTheGamePointsAt) {
+    Object *thing = Put("1960"), *wanted = Put("60");
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(30);
+    EventItems::LeadTo(wanted);
+    Frames(60);
+    EXPECT_FALSE(ItemPanel::IsOpen(thing)) << "it would call the map back to itself";
 }
 
 TEST_F(ItemsTest, WhatIsTappedAsItLandsKeepsItsShape) {

@@ -1,5 +1,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/events/balloons/BalloonEvent.h"
@@ -60,7 +61,7 @@ void BalloonDlg::ClickAct() {
         return;
     CloseAction();
     if (auto floating = Scene::FindAll<BalloonJfItem>(); !floating.empty())
-        EventManager::dispatchEvent(EventType::MOVECAMERA, floating.front()->Owner().Position());
+        EventItems::ShowPlace(floating.front()->Owner().Position());
     else if (Fair().IsOpen())
         Fair().FindStand();
 }

@@ -106,9 +106,9 @@ void PotholingDlg::ShowFloor(int floor) {
     place.Find("change")->SetActive(state != RewardCell::Taken && (Cave().IsOpen() || state == RewardCell::Ready));
 }
 
-// The deeper, the longer the rope
+// The deeper, the longer the rope: at its end they stand beside the dragon.
 void PotholingDlg::ShowRope() {
-    constexpr float kStep = 92, kSeconds = 1.2f;
+    constexpr float kStep = 68, kSeconds = 1.2f;
     float depth = Cave().Depth();
     if (std::exchange(m_depth, depth) == depth)
         return;

@@ -107,7 +107,7 @@ void ChristmasEvent::Land() {
         return;
     m_landing = &board->Owner();
     if (const EventFigure* winter = EventFigure::Of(*this))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, winter->Owner().Position());
+        EventItems::ShowPlace(winter->Owner().Position());
     After(&board->Owner(), kComesDown, [this] {
         m_landing = nullptr;
         if (!IsOpen())

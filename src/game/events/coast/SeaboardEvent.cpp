@@ -406,7 +406,7 @@ void SeaboardEvent::FindMine() const {
         return EventItems::LeadTo(heap);
     }
     if (airship)
-        EventManager::dispatchEvent(EventType::MOVECAMERA, airship->Position());
+        EventItems::ShowPlace(airship->Position());
     if (Run().usetili < NeededTiLi())
         Hooks::showTip(kStillLoading);
     else if (board && !board->Map().hasIdleTile())

@@ -11,7 +11,6 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Texts.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SerboardDecorationDlg.h"
@@ -90,7 +89,7 @@ Task SeaboardItem::LowerPart() {
     LookOn(kCameraComes + kLands + kLooks);
     ShowDecorations();
     if (auto part = View()->LowerLast()) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, part->Position());
+        EventItems::ShowPlace(part->Position());
         Sounds::Play("gnome_build");
         co_await Seconds(kCameraComes + kLands);
         EventItems::ShowEffect("ItemBursts", part->Position() + Vec3(0, 0.6f));

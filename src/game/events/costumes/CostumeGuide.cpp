@@ -7,7 +7,6 @@
 #include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/calendar/EventItems.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/events/costumes/DressEvent.h"
@@ -54,7 +53,7 @@ void CostumeGuide::Begin() {
     RoleItem* guest = WhoWillWearIt();
     if (!guest || !Turn() || Turn()->guidstate > kOnTheWay)
         return;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Owner().Position());
+    EventItems::ShowPlace(guest->Owner().Position());
     guest->inguid = true;
     guide.Begin();
 }
@@ -101,7 +100,7 @@ void DressOnMap::InitUI() {
     At<Label>("name/caitiao/title").SetText(Texts::Of(Wardrobe::NameOf(dressId)));
     MapVeil::Show(true);
     m_guest->ShowTestDress(Wardrobe::FigureOf(dressId));
-    EventManager::dispatchEvent(EventType::MOVECAMERA, m_guest->Owner().Position() + Vec3(0, kMiddle));
+    EventItems::ShowPlace(m_guest->Owner().Position() + Vec3(0, kMiddle));
     auto camera = View::Main()->Owner().Get<GameCameraCtl>();
     m_zoom = camera->Camersize();
     camera->SetCamersize(kClose);

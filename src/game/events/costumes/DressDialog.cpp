@@ -73,6 +73,7 @@ void DressDialog::Refresh() {
     int ready = int(std::ranges::count_if(Party().Errands(), [](const auto& errand) { return Party().CanDo(*errand); }));
     At<ActButton>("view/act").Show(ready ? kTrade : kFind, "dressing/dummy", ready);
     At<Object>("view/act").SetActive(Party().IsOpen());
+    At<Object>("view/stage/next").SetActive(!Party().AllTaken());
     At<ProgressPicture>("view/stage/curtain/cloth").Show(float(Party().Points()) / float(Party().Gifts().back().needed));
 }
 

@@ -223,8 +223,8 @@ void MakeDrinkDlg::ClickOrderItem(int guest) {
 void MakeDrinkDlg::ClickAct() {
     if (m_mixes || Closing() || !Bar().IsOpen())
         return;
-    if (!Bar().GetYuanliaoIsEnough(*Bar().run->drinklist.at(size_t(curOrder)))) {
-        Bar().FindStand();
+    if (const auto order = Bar().run->drinklist.at(size_t(curOrder)); !Bar().GetYuanliaoIsEnough(*order)) {
+        Bar().FindMissing(*order);
         return CloseAction();
     }
     m_mixes = true;
@@ -356,7 +356,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     co_await Seconds(1.5f);
     if (auto dialog = Scene::Find<MakeDrinkDlg>())
         dialog->CloseAction();
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    EventItems::ShowPlace(Owner().Position());
     co_await Seconds(0.6f);
     Hooks::showTip(kCheers);
     Rejoice();

@@ -255,6 +255,21 @@ void MakeDrinkEvent::FindStand() const {
     EventItems::Place(newest, place);
 }
 
+// Fruit that was shaken down only waits to be picked up, and without fruit the first stand has all that it takes.
+void MakeDrinkEvent::FindMissing(const MakeDrinkTaskInfo& order) const {
+    auto* board = ItemCreateManager::Instance();
+    bool fruit = false;
+    for (const auto& [item, count] : Needs(order)) {
+        const std::string id = ToText(item);
+        if (!board || PlaceOf(id) < kOnMap || GetYuanliaoNum(id) >= count)
+            continue;
+        if (Object* lies = board->GetItemByItemId(id))
+            return EventItems::LeadTo(lies);
+        fruit = true;
+    }
+    fruit ? FindStand() : EventItems::Place(kFirstStand);
+}
+
 void MakeDrinkEvent::BoardStands() {
     EventItems::Restore(kFirstStand);
     size_t kinds = run->yuanliao.size() - kOnMap;

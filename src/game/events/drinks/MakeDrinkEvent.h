@@ -68,6 +68,7 @@ public:
     // The juice stand, and one for the newest kind of fruit, which takes the place of the one before. Those that are missing
     // come back, and arrows point at them.
     void FindStand() const;
+    void FindMissing(const MakeDrinkTaskInfo& order) const;  // what a guest has to wait for
     FruitTrees trees{{"10624", "10634", "10644"}, "makedrinkdropinfo", {60, "makeDrinkDropList"},
                      [](const std::string& fruit) { return std::vector<std::string>(10, fruit); }};
 

@@ -9,6 +9,7 @@
 #include "game/calendar/Host.h"
 #include "game/calendar/SwitchDlg.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/events/festival/StreetEvent.h"
@@ -71,11 +72,14 @@ void StreetDlg::InitUI() {
     SideButtons::PointAt(&At<Object>("view/setBtn"));
 }
 
+static Object* Stall() {
+    auto* board = ItemCreateManager::Instance();
+    return board ? board->GetItemByItemType(StreetEvent::kStalls) : nullptr;
+}
+
 // Who hasn't all gifts yet is led to the stall.
 void StreetDlg::OnDestroy() {
-    auto* board = ItemCreateManager::Instance();
-    Object* stall = board && m_leads && Street().IsOpen() ? board->GetItemByItemType(StreetEvent::kStalls) : nullptr;
-    if (stall)
+    if (Object* stall = m_leads && Street().IsOpen() ? Stall() : nullptr)
         EventItems::LeadTo(stall);
 }
 
@@ -107,11 +111,14 @@ void StreetDlg::Refresh() {
     At<Label>("view/asleep/noise/bar/text").SetText(ToText(noise) + "/" + ToText(needed));
 }
 
-// Everybody sees on the map what he draws.
+// Everybody sees on the map what he draws. Chalk comes from stalls: who has none hears how they open.
 void StreetDlg::ClickPaint() {
+    constexpr int kHowStallsOpen = 92960;
     if (Closing())
         return;
     m_leads = StreetEvent::Chalks() == 0;
+    if (m_leads && !Stall())
+        return Street().run->isCloseGetK ? ClickSetBtn() : Hooks::showTip(kHowStallsOpen);
     CloseAction([] { Street().Paint(); });
 }
 
@@ -141,7 +148,7 @@ void StreetNpc::Refresh() {
 
 Task StreetNpc::Draw() {
     constexpr float kDraws = 3;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    EventItems::ShowPlace(Owner().Position());
     Owner().Find("tips")->SetActive(false);
     m_role->Play(0, "work2", true);
     co_await Seconds(kDraws);

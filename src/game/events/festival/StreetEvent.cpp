@@ -92,7 +92,7 @@ void StreetEvent::MakeNoise(int stamina) {
 
 void StreetEvent::LeadIn() {
     if (const EventFigure* nino = EventFigure::Of(*this))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, nino->Owner().Position());
+        EventItems::ShowPlace(nino->Owner().Position());
 }
 
 // Stalls

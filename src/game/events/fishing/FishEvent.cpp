@@ -95,7 +95,7 @@ void FishEvent::Cast(BaseItem& tapped) {
                      });
     // It is there at once, and keeps away what would come by itself meanwhile.
     m_catch = DialogManager::Call("OpenFishComplete", fish);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, lake);
+    EventItems::ShowPlace(lake);
     if (fisher)
         fisher->Send("Fish");
 }

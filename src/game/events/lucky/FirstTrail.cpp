@@ -3,8 +3,8 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "game/calendar/EventFigure.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/TrailRoad.h"
-#include "game/core/EventManager.h"
 #include "game/events/lucky/IsolaActEvent.h"
 
 static Sought<Object> Part(const char* path) { return Scene::Find(std::string("IsolaActDlg/view/") + path); }
@@ -36,7 +36,7 @@ bool IsolaActEvent::Beckons() const {
     constexpr int kMetHer = 2;
     if (!IsOpen() || !IsNews() || !Mermaid() || Store::Int(kSeen) || Store::Int(kMet) == kMetHer || FirstMeeting().Leads())
         return false;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Mermaid()->Position());
+    EventItems::ShowPlace(Mermaid()->Position());
     FirstMeeting().Begin();
     return true;
 }

@@ -7,7 +7,6 @@
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventItems.h"
-#include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
@@ -15,18 +14,20 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(MissionSite, EventFigure);
 SETTINGS(MissionSite, event, wide, high, knocks);
 COMPONENT(MissionSource, EventFigure);
 SETTINGS(MissionSource, event, wide, high);
 
+constexpr float kPointed = 3;
+
 static void PointAt(Vec3 place, const Object& site) {
-    constexpr float kSeconds = 3;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    EventItems::ShowPlace(place);
     Object* arrow = Layouts::Create("jianTou", site.Parent());
     arrow->SetPosition(place + Vec3(0, 0.6f));
-    arrow->Destroy(kSeconds);
+    arrow->Destroy(kPointed);
 }
 
 void MissionSite::OnFirstFrame() {
@@ -56,7 +57,7 @@ void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
         return;
     ++m_flying;
     Object* spot = Owner().Find("places")->ChildAt(place);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, spot->Position());
+    EventItems::ShowPlace(spot->Position());
     Object* piece = FlyingReward::Create(tool.itemId, 0, &Owner(), from);
     MoveTo(piece, spot->Position() + Vec3(0.2f, 0.5f), kFlight).SetEase(Ease::InOutSine).OnEnd([=, this] {
         Start(MendPlace(place, piece));
@@ -107,7 +108,13 @@ void MissionSource::OnFirstFrame() {
     Look();
 }
 
-void MissionSource::Look() { Owner().Find("tips")->SetActive(MissionEvent::Of(event).NeedsSource()); }
+// When all is mended, nobody spends stamina on parts any more.
+void MissionSource::Look() {
+    const MissionEvent& mission = MissionEvent::Of(event);
+    Owner().Find("tips")->SetActive(mission.NeedsSource());
+    if (mission.IsOpen() && mission.AllMended())
+        EventItems::Wither(mission.GetKind().source);
+}
 
 void MissionSource::ClickTips() {
     MissionEvent& mission = MissionEvent::Of(event);
@@ -119,4 +126,7 @@ void MissionSource::ClickTips() {
     Look();
 }
 
-void MissionSource::LeadTo() const { PointAt(Owner().Position(), *Owner().Parent()); }
+void MissionSource::LeadTo() const {
+    LookOn(kPointed);
+    PointAt(Owner().Position(), *Owner().Parent());
+}

@@ -13,6 +13,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/EventState.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
@@ -224,11 +225,11 @@ void RecycleDlg::ClickPointEvent(int line) {
     std::string id = ToText(line == 1 ? Week().run->icon1 : Week().run->icon2);
     auto* board = ItemCreateManager::Instance();
     if (Object* statue = board ? board->GetItemByItemId(id) : nullptr) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, statue->Position());
+        EventItems::ShowPlace(statue->Position());
         statue->Send("ShowJianTou", 3.f);
     } else if (auto sign = Scene::Find("level" + ToText(LandRows::GetItemMapConfigPos(id)))) {
         PunchScale(sign, 0.08f, 1);
-        EventManager::dispatchEvent(EventType::MOVECAMERA, sign->Position());
+        EventItems::ShowPlace(sign->Position());
     }
     CloseAction();
 }

@@ -187,7 +187,7 @@ void RescueEvent::Helped(int story) {
     Stories::Await(story);
     auto& board = ItemCreateManager::Instance()->Owner();
     if (const EventFigure* figure = EventFigure::Of(*this))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, figure->Owner().Position());
+        EventItems::ShowPlace(figure->Owner().Position());
     After(&board, kRejoices, [this, story] {
         if (listSeen && story != m_kind.saved)
             Stories::Drop(story);

@@ -60,6 +60,11 @@ protected:
 COMPONENT(BeerGameDlg, TrackDlg, ClickServe);
 COMPONENT(BeerGameNpc, EventFigure);
 
+static void ShowMug(Object& place, const ItemReawrdInfo& tip, bool served) {
+    place.At<Image>("mug").SetPicture(served ? "tavern/empty" : "tavern/wanted");
+    place.At<RewardCell>("tip").Show(tip, served ? RewardCell::Taken : RewardCell::Waiting);
+}
+
 static std::string PictureOf(int guest) { return "tavern/guest" + ToText(guest); }
 
 void BeerGameDlg::InitUI() {
@@ -81,6 +86,7 @@ void BeerGameDlg::Refresh() {
     At<Object>("view/knock").SetActive(!guest);
     At<Object>("view/guest").SetActive(guest);
     At<Object>("view/order").SetActive(guest);
+    At<Object>("view/order/mugs").SetActive(Inn().IsOpen());
     for (int waits = 1; waits <= BeerGameEvent::kGuests; ++waits)  // the others are seen through the window
         At<Object>("view/queue/" + ToText(waits)).SetActive(waits != Inn().run->roleId);
     m_serve->Owner().SetActive(guest && Inn().IsOpen());
@@ -98,9 +104,7 @@ void BeerGameDlg::Refresh() {
 void BeerGameDlg::ShowOrder() {
     At<Image>("view/guest/host/picture/who").SetPicture(PictureOf(Inn().run->roleId));
     FillRow(At<Object>("view/order/mugs"), Inn().Tips(), [](Object& place, const ItemReawrdInfo& tip, int mug) {
-        bool served = mug < Inn().run->completeTime;
-        place.At<Image>("mug").SetPicture(served ? "tavern/empty" : "tavern/wanted");
-        place.At<RewardCell>("tip").Show(tip, served ? RewardCell::Taken : RewardCell::Waiting);
+        ShowMug(place, tip, mug < Inn().run->completeTime);
     });
 }
 
@@ -115,6 +119,7 @@ void BeerGameDlg::ClickServe() {
     m_leaving = mug == last;
     Object& place = *At<Object>("view/order/mugs").ChildAt(mug);
     ItemReawrdInfo tip = Inn().Serve();
+    ShowMug(place, tip, true);
     Pour(place);
     Give(tip, place.Position());
     if (mug + 1 == last) {
@@ -131,15 +136,24 @@ void BeerGameDlg::ClickServe() {
 }
 
 // A barrel that a guest has left is shown to whoever goes back to the map.
-void BeerGameDlg::OnDestroy() {
-    if (m_helps)
-        PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });
+static void LeadToBarrel() {
     constexpr const char* kBarrels = "251";
     auto* board = ItemCreateManager::Instance();
     if (!board || !Inn().IsOpen())
         return;
     if (auto barrels = board->GetItemListByItemType(kBarrels); !barrels.empty())
         EventItems::LeadTo(barrels.front());
+}
+
+// The note about the hour leads to the trees: the barrel, which doesn't stay for long, comes after it.
+void BeerGameDlg::OnDestroy() {
+    if (!m_helps)
+        return LeadToBarrel();
+    PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });
+    PopupQueue::OpenDiaogByName("beerBarrel", 1, [] {
+        LeadToBarrel();
+        return nullptr;
+    });
 }
 
 // It slides along the bar.

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -68,6 +69,7 @@ void BuyDialog::ClickFindBtn() {
     if (Closing())
         return;
     if (Object* source = Source()) {
+        ItemPanel::CloseAny();  // it would call the map back to itself
         EventManager::dispatchEvent(EventType::MOVECAMERA, source->Position());
         source->Send("ShowJianTou", kPointed);
         LookOn(kPointed);

@@ -4,6 +4,7 @@
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/Moment.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -107,7 +108,7 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Object* light = Board().CreateItemByPosition(BeastPrinceEvent::kLamp, {});
     ASSERT_TRUE(light);
     Board().CreateItemByPosition(BeastPrinceEvent::kLamp, {});
-    Play(3);
+    Play(5);  // the run has just led there
     ASSERT_TRUE(Scene::Find("Canvas/guideMask"));
     TakePicture("beast-guide0");
     Tap(Board().GetItemByItemId(BeastPrinceEvent::kLamp)->Position() + Vec3(0, 0.2f));
@@ -165,7 +166,7 @@ TEST_F(BeastPrinceTest, ARunIsToldExplainedAndOpened) {
         for (int seconds = 0; seconds < 12; ++seconds) {
             Play(1);
             for (Object* part : Scene::Find("Canvas")->Children())
-                if (part->Name() != "PrefabmainPanel") {
+                if (part->Name() != "PrefabmainPanel" && !IsMoment(*part)) {
                     shown.push_back(part->Name());
                     part->Destroy();
                 }

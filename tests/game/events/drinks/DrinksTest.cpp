@@ -59,6 +59,25 @@ TEST_F(DrinksTest, PointsBringGuestsAndFruitOneStepAtATime) {
     EXPECT_EQ(On("10620") + On("10630"), 0);
 }
 
+TEST_F(DrinksTest, WhoCannotBeServedYetIsLedToWhatIsMissing) {
+    event.run->yuanliao.assign(4, 0);
+    event.FindStand();  // both are known by now
+    Frames(300);
+    auto isPointedAt = [](const char* id) { return bool(ItemCreateManager::Instance()->GetItemByItemId(id)->Find("jianTou")); };
+    auto find = [&](const char* need) {
+        Ask(need);
+        event.FindMissing(*event.run->drinklist[0]);
+    };
+    find("10613,2");
+    EXPECT_TRUE(isPointedAt("10610"));
+    EXPECT_FALSE(isPointedAt("10620"));
+    find("10625,4");
+    EXPECT_TRUE(isPointedAt("10620"));
+    Put("10625");
+    find("10613,2;10625,4");
+    EXPECT_TRUE(isPointedAt("10625")) << "it only has to be picked up";
+}
+
 TEST_F(DrinksTest, WhoLeftBeforeTheyHeardOfTheLemonsHearsOfThemAsLongAsTheBarIsOpen) {
     constexpr int kLemons = 3660;
     for (int64_t away : {int64_t(3600), event.GetPlan().length}) {
