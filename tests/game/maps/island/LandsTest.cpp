@@ -123,7 +123,7 @@ TEST_F(LandsTest, NothingThatPeopleWantIsSceneryToo) {
 }
 
 // Nothing as tall as a tree stands right before those who ask for something on the beach, nor the spring with its bubble, and no
-// tower a little further on.
+// tower a little further on. Nor do their wishes hide more than one of the things that can be felled.
 TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
     constexpr float kTree = 100, kTower = 170;
     constexpr const char* kSpring = "9200";
@@ -134,16 +134,23 @@ TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
         std::map<Cell, float> tall;
         for (const auto& sight : IsolaMapData::SightsOf(island))
             tall[sight.cell] = sight.height;
-        for (const auto& row : beach)
+        std::set<Cell> felled;
+        for (const auto& row : beach) {
             if (row->itemId == kSpring)
                 tall[Cell::Of(row->localPos)] = kTree;
+            if (auto info = ItemRows::GetItemInfoById(row->itemId); info && info->kindType == ItemInfo::Felling)
+                felled.insert(Cell::Of(row->localPos));
+        }
         for (const auto& row : beach) {
             auto info = row->itemId.empty() ? nullptr : ItemRows::GetItemInfoById(row->itemId);
             if (!info || !kPeople.contains(info->itemType))
                 continue;
             ++people;
+            const Cell at = Cell::Of(row->localPos);
+            EXPECT_LT(felled.count(at + Cell{1, 1}) + felled.count(at + Cell{2, 2}) + felled.count(at + Cell{1, 2}) + felled.count(at + Cell{2, 1}), 2u)
+                << row->itemId << " on " << island;
             for (int steps = 1; steps <= 3; ++steps)
-                if (auto before = tall.find(Cell::Of(row->localPos) + Cell{-steps, -steps}); before != tall.end()) {
+                if (auto before = tall.find(at + Cell{-steps, -steps}); before != tall.end()) {
                     EXPECT_LT(before->second, steps < 3 ? kTree : kTower) << row->itemId << " on " << island << " at " << row->localPos;
                 }
         }
