@@ -405,3 +405,23 @@ TEST_F(IslandPlayer, LeavesHomeportWithAllItsGifts) {
     EXPECT_EQ(shown, (std::vector<std::string>{"LandActivityDlg", "LandActivityEnd"}));
     EXPECT_TRUE(Info().fixedLandInfo->isColse) << "the next one may come";
 }
+
+// Three of a kind that the last stars bring make what is missing in the book, and this island comes only once.
+TEST_F(IslandPlayer, FillsTheBookOfHomeportBeforeItLeaves) {
+    Visit({701, LandActivityInfo::Wide});
+    Info().fixedLandInfo = std::exchange(Info().landActivityInfo, nullptr);
+    data.Island()->gameTime = 0;
+    Info().starLevel = IsolaStateInfo::kLastLevel;
+    const auto gift = IslandStars::StarGift(*IslandRows::GetLandStarLevelInfo(9, 701), false);
+    EXPECT_TRUE(IslandRows::IsOfIslands(ToText(gift.itemId))) << "it helps there";
+    for (int level = 1; level <= IsolaStateInfo::kLastLevel; ++level)
+        IslandStars::AddGetNormalReward(level);
+    Frames(130);
+    EXPECT_FALSE(Scene::Find("LandActivityEnd"));
+    EXPECT_TRUE(data.GoesOn());
+    for (const auto& entry : IslandFinds::GetTuJianList(701))
+        IslandFinds::AddItemActivity(ToInt(entry->itemId), {});
+    EXPECT_EQ(data.IsLeaving(), data.Island()->mainTaskIds.empty());
+    data.Island()->mainTaskIds.clear();
+    EXPECT_TRUE(data.IsLeaving());
+}
