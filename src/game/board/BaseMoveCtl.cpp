@@ -315,10 +315,12 @@ void BaseMoveCtl::DropOn(DropTarget& target) {
 
 // What merges may only have been looked at.
 static bool AwaitsTap(const BaseItem& item) {
+    constexpr int kClearField = 151551;
     const ItemInfo& info = *item.Info();
     const int hint = item.TapHint();
     return info.kindType == ItemInfo::Chest ||
-           (info.kindType != ItemInfo::Pickup && info.composeId.empty() && (hint == Texts::tapToCollect || hint == Texts::sendWorker));
+           (info.kindType != ItemInfo::Pickup && info.composeId.empty() &&
+            (hint == Texts::tapToCollect || hint == Texts::sendWorker || hint == kClearField));
 }
 
 void BaseMoveCtl::OnRelease(const Touch& touch) {

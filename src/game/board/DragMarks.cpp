@@ -9,7 +9,7 @@
 
 COMPONENT(DragMarks, Component);
 
-constexpr int kAboveGround = 20;
+constexpr int kAboveGround = 950;  // and above the light that falls on it
 static const Color kHome = Color::Hex("#FFFFFF"), kFits = Color::Hex("#FFF7A8"), kRefused = Color::Hex("#FF4B3A"),
                    kMerges = Color::Hex("#FFC400");
 

@@ -24,21 +24,22 @@ void ItemSceneTips::OnCreate() {
 
 static std::vector<ItemSceneTips*> s_shown;
 
-// One that has just ended is there until the frame does.
-bool ItemSceneTips::TakesPlace() const {
-    return m_hiddenAt == Clock::Time() ||
-           std::ranges::any_of(s_shown, [this](const auto* other) { return other->Owner().Parent() == Owner().Parent(); });
+// One that has just ended is there until the frame does; it may not have been seen yet.
+float ItemSceneTips::SeenThere() const {
+    const auto other = std::ranges::find(s_shown, Owner().Parent(), [](const auto* shown) { return shown->Owner().Parent(); });
+    const ItemSceneTips* former = other != s_shown.end() ? *other : m_hiddenAt == Clock::Time() ? this : nullptr;
+    return former ? former->m_bubble->Owner().Alpha() : 0;
 }
 
 void ItemSceneTips::OnShow() {
     constexpr float kComes = 0.2f;
     Object* bubble = &m_bubble->Owner();
-    const bool isSeen = TakesPlace();
+    const float seen = SeenThere();
     s_shown.push_back(this);
     Tweens::KillId("comes", bubble);
-    bubble->SetAlpha(isSeen ? 1 : 0);  // or its words would be there before a picture that has to be read
-    if (!isSeen)
-        FadeTo(bubble, 1, kComes).SetId("comes", bubble);
+    bubble->SetAlpha(seen);  // or its words would be there before a picture that has to be read
+    if (seen < 1)
+        FadeTo(bubble, 1, kComes * (1 - seen)).SetId("comes", bubble);
     EventManager::addEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells});
     SetType(m_type);
 }

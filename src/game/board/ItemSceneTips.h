@@ -31,7 +31,7 @@ public:
     void HideAll() { ShowSign(""); }
 
 private:
-    bool TakesPlace() const;
+    float SeenThere() const;
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();
     void ShowSign(const std::string& name);

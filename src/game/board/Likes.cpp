@@ -13,6 +13,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/Moment.h"
@@ -31,8 +32,13 @@ static bool AnyApart(const BaseItem& item) {
     return !apart.empty();
 }
 
-// What has no next step is of no more use beside its likes.
-static bool MayGather(const BaseItem& item) { return !item.Info()->composeId.empty() && AnyApart(item); }
+static bool IsSite(const BaseItem& item) {
+    auto ordinary = dynamic_cast<const OrdinaryItem*>(&item);
+    return ordinary && ordinary->Site();
+}
+
+// What has no next step is of no more use beside its likes, and a site waits for a worker: it only comes along.
+static bool MayGather(const BaseItem& item) { return !item.Info()->composeId.empty() && !IsSite(item) && AnyApart(item); }
 
 std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
     constexpr int kAboveTheVeil = 2;
@@ -65,14 +71,15 @@ void Likes::Ask(BaseItem& item) {
 }
 
 static Vec2 s_asked;
-static double s_tapped = -1e9;
+constexpr double kNever = -1e9;
+static double s_tapped = kNever;
 
 void Likes::Pressed(const Touch& touch) {
     constexpr double kSoon = 0.5;
     constexpr float kNear = 60;  // canvas units
     const double after = touch.since - s_tapped;
-    if (after > 0 && after < kSoon && (touch.start - s_asked).Length() / Window::Scale() < kNear)
-        s_tapped = touch.since;
+    const bool goesOn = after > 0 && after < kSoon && (touch.start - s_asked).Length() / Window::Scale() < kNear;
+    s_tapped = goesOn ? touch.since : kNever;
 }
 
 bool Likes::TapsOn(const Touch& touch) { return touch.since == s_tapped; }

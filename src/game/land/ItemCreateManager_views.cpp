@@ -5,6 +5,7 @@
 #include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/board/Likes.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -57,7 +58,7 @@ void ItemCreateManager::SeaboardPreView(int datatype, int type) {
     MapVeil::ShowDisplay(!on);
 }
 
-// Those of land that could be opened or bought
+// Those of land that could be opened or bought, and what things call for
 static std::vector<Ref<Object>> s_signs;
 
 template <class T>
@@ -81,6 +82,7 @@ void ItemCreateManager::UseMagnetEvent() {
     Hide<FeiJIItem>(m_planes);
     Hide<MapLockItem>(s_signs);
     Hide<FuFeiDaoYu>(s_signs);
+    Hide<ItemSceneTips>(s_signs);  // or they would hide what shines
     m_lifted = Likes::Lift(*this);
 }
 

@@ -20,6 +20,7 @@
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(ItemInfoBar, Component);
@@ -114,12 +115,12 @@ void ItemInfoBar::Hide() {
     FadeTo(m_bar, 0, 0.2f).OnEnd([bar = m_bar] { bar->SetActive(false); });
 }
 
-// A dialog that leaves lets touches through: what is touched then has its line.
+// A dialog that leaves lets touches through, and so does a great moment: what is touched then has its line.
 static bool MapIsCovered() {
     auto canvas = Scene::Find("Canvas");
     return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) {
         auto dialog = part->Get<BaseDialog>();
-        return PopupQueue::Covers(part) && !(dialog && dialog->Closing());
+        return PopupQueue::Covers(part) && !IsMoment(*part) && !(dialog && dialog->Closing());
     });
 }
 

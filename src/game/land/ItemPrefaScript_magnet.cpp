@@ -8,8 +8,7 @@ void ItemPrefaScript::ClickPrefaItem() {
     if (!CommondInfo::usemagent || m_tileInfo->limit)
         return OrdinaryItem::ClickPrefaItem();
     ClickAni();
-    if (!m_buildInfo)
-        Likes::Ask(*this);
+    Likes::Ask(*this);
 }
 
 void ItemPrefaScript::GatherLikes() {

@@ -20,14 +20,25 @@ static std::vector<MapClock*> s_clocks;
 static std::vector<MapName*> s_names;
 static std::vector<BeforeClocks*> s_figures;
 
-void MapSign::OnShow() { s_signs.push_back(this); }
+void MapSign::OnShow() {
+    s_signs.push_back(this);
+    m_cameAt = Clock::Time();
+    m_isPlaced = false;
+}
 void MapSign::OnHide() { std::erase(s_signs, this); }
 
+bool MapSign::IsNew() const { return Clock::Time() - m_cameAt < 0.5; }
+
+// One that comes where none may be seen isn't seen first.
 void MapSign::Show(bool shown) {
-    if (std::exchange(m_shown, shown) == shown)
+    const bool comesHidden = !std::exchange(m_isPlaced, true) && !shown;
+    if (std::exchange(m_shown, shown) == shown && !comesHidden)
         return;
     Object* picture = Owner().ChildAt(0);
-    Tweens::KillId("giveWay", picture);
+    for (const char* fade : {"giveWay", "comes"})
+        Tweens::KillId(fade, picture);
+    if (comesHidden)
+        return picture->SetAlpha(0);
     FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
 }
 
@@ -199,7 +210,8 @@ void MapSigns::OnUpdate() {
     Rect seen = View::ShownNow();
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
     bool isAway = Owner().Alpha() == 0;
-    if ((s_signs.empty() && s_clocks.empty() && s_names.empty()) || (seen == m_seen && isAway == m_isAway && !isOld))
+    const bool isNew = std::ranges::any_of(s_signs, &MapSign::IsNew);
+    if ((s_signs.empty() && s_clocks.empty() && s_names.empty()) || (seen == m_seen && isAway == m_isAway && !isOld && !isNew))
         return;
     m_isAway = isAway;
     m_seen = seen;

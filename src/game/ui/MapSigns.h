@@ -11,6 +11,8 @@ public:
     void OnShow() override;
     void OnHide() override;
     void Show(bool shown);
+    // It may still be on its way to its place.
+    bool IsNew() const;
     // With its buttons, too
     void SetAway(bool away);
     // The places of all buttons on the map's signs, each with its ends
@@ -19,6 +21,8 @@ public:
     static std::vector<Rect> Beside(const Object& sign);
 
 private:
+    double m_cameAt = 0;
+    bool m_isPlaced = false;
     bool m_shown = true;
     bool m_away = false;
 };

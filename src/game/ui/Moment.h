@@ -7,3 +7,5 @@ class Object;
 void LookOn(float seconds);
 // Whether this part of the canvas stands for such a moment
 bool IsMoment(const Object& part);
+// Whether something else stands in front of a thing, or of the dialog in which it lies
+bool IsOutOfSight(const Object& thing);

@@ -370,16 +370,26 @@ bool PopupQueue::MapCovered() {
     return canvas && std::ranges::any_of(canvas->Children(), Covers);
 }
 
+static bool Has(const Object* part, const Object* inside) { return inside && (part == inside || inside->IsUnder(*part)); }
+
 // What stands in front of the dialog in which it lies, or anything that covers the map.
-bool PopupQueue::IsCovered(const Object& thing, const Object* pointer) {
+template <class Fits>
+static bool AnyCovers(const Object& thing, Fits fits) {
     auto canvas = Scene::Find("Canvas");
     if (!canvas)
         return false;
-    auto has = [](const Object* part, const Object* inside) { return inside && (part == inside || inside->IsUnder(*part)); };
     const auto& parts = canvas->Children();
-    auto from = std::ranges::find_if(parts, [&](const Object* part) { return has(part, &thing) && Covers(part); });
+    auto from = std::ranges::find_if(parts, [&](const Object* part) { return Has(part, &thing) && PopupQueue::Covers(part); });
     from = from == parts.end() ? parts.begin() : from + 1;
-    return std::any_of(from, parts.end(), [&](const Object* part) { return !has(part, pointer) && Covers(part); });
+    return std::any_of(from, parts.end(), [&](const Object* part) { return fits(part) && PopupQueue::Covers(part); });
+}
+
+bool PopupQueue::IsCovered(const Object& thing, const Object* pointer) {
+    return AnyCovers(thing, [=](const Object* part) { return !Has(part, pointer); });
+}
+
+bool IsOutOfSight(const Object& thing) {
+    return AnyCovers(thing, [](const Object* part) { return !IsMoment(*part); });
 }
 
 // Who has just come to a map sees it for a moment first.

@@ -13,7 +13,7 @@
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
-#include "game/ui/PopupQueue.h"
+#include "game/ui/Moment.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
 #include "game/ui/Token.h"
@@ -26,7 +26,7 @@ public:
         if (!target || !target->Shown())
             return Owner().Destroy();
         Owner().SetPosition(target->Position());  // the column may still be coming in
-        Owner().Find("arrow")->SetActive(!PopupQueue::IsCovered(*target));
+        Owner().Find("arrow")->SetActive(!IsOutOfSight(*target));
     }
     Ref<Object> target;
 };

@@ -11,6 +11,7 @@
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/RootItem.h"
+#include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/ui/PlayerTest.h"
@@ -216,6 +217,20 @@ TEST_F(PictureGamesTest, ThePauseNeverOutlivesItsPicture) {
         Scene::Find("EndPanel")->Destroy();
         Leave();
     }
+}
+
+TEST_F(PictureGamesTest, TheBackKeyPutsThePictureAwayAndThenPauses) {
+    Open(*model.GetLevelInfo(Jigsaws, 1, 1));
+    auto picture = Scene::Find("Puzzle")->Find("close");
+    Scene::Find("Puzzle")->Send("ClickShowImage");
+    Frames(2);
+    BackKey::Press();
+    Frames(30);
+    EXPECT_FALSE(picture->Shown() || Scene::Find("SetPanel"));
+    BackKey::Press();
+    Frames(30);
+    EXPECT_TRUE(Scene::Find("SetPanel"));
+    Leave();
 }
 
 TEST_F(PictureGamesTest, TheMapIsCoveredAndHasItsTuneBackAfterwards) {

@@ -535,8 +535,11 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     Put("90", {1, 0});
     Put("1250", {-1, 0});  // a tree stays where it is
     Put("60", Cells{{-4, 4}, {-4, 3}});
+    Object* caller = Put("100", {-3, 0});
+    caller->Get<BaseItem>()->ShowItemTips("60");
     GameData::Instance().magnetInfo = std::make_shared<MagnetInfo>(MagnetInfo{.isfree = true, .type = 1});
     Board().UseMagnetEvent();
+    EXPECT_FALSE(caller->Find("ItemSceneTips")->Shown()) << "it would hide what shines";
     auto tap = [](Cell cell) {
         Press(cell);
         Release();
@@ -556,6 +559,7 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     };
     EXPECT_TRUE(shine(Layer::feiji)) << "what has moved still lies above the veil";
     Board().EndUseMagnetEvent();
+    EXPECT_TRUE(caller->Find("ItemSceneTips")->Shown());
     EXPECT_TRUE(shine(Layer::Default));
     EXPECT_EQ(Counts(), before);
     EXPECT_EQ(At({-1, 0}), "1250");
@@ -818,8 +822,11 @@ TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
 TEST_F(DragTest, ABubbleComesSoftlyButNotInAnothersPlace) {
     Object* item = Put("330", {0, 0});
     auto seen = [=] { return item->Find("ItemSceneTips/bubble")->Alpha(); };
-    item->Get<BaseItem>()->ShowItemTips("2015");
-    EXPECT_EQ(seen(), 0);
+    for (const char* id : {"2015", "60"}) {
+        item->Get<BaseItem>()->HideItemTips();
+        item->Get<BaseItem>()->ShowItemTips(id);
+        EXPECT_EQ(seen(), 0) << "nobody has seen another one yet";
+    }
     Frames(20);
     item->Get<BaseItem>()->HideItemTips();
     item->Get<BaseItem>()->ShowItemTips("60");
@@ -834,14 +841,19 @@ TEST_F(DragTest, ABubbleComesSoftlyButNotInAnothersPlace) {
 }
 
 TEST_F(DragTest, TheMagnetAsksOnlyForWhatCanBecomeSomething) {
-    constexpr const char* kWildcard = "2110";
-    for (const char* id : {"60", kWildcard}) {
+    const std::string kWildcard = "2110", kSite = "10020";
+    for (const std::string& id : {std::string("60"), kWildcard, kSite}) {
         SCOPED_TRACE(id);
+        if (id == kSite)
+            BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(id), Cell{0, 0}.Key());
         Object* item = Put(id, {0, 0});
         Put(id, {4, 4});
+        auto lifted = Likes::Lift(Board());
+        Likes::Lower(lifted);
         Likes::Ask(*item->Get<BaseItem>());
         auto question = item->Find("MagnetUI");
-        EXPECT_EQ(bool(question), id != std::string(kWildcard));
+        EXPECT_EQ(bool(question), id == "60");
+        EXPECT_EQ(std::ranges::any_of(lifted, [=](const auto& thing) { return &thing->Owner() == item; }), bool(question)) << "what shines answers";
         if (question) {
             EXPECT_EQ(question->At<Image>("view/icon").PictureName(), ItemRows::IconOf(id));
         }

@@ -98,6 +98,10 @@ TEST_F(ContentTest, NamesBelowButtonsBreakInNoWord) {
                                   &LanguageInfo::putaoya, &LanguageInfo::xibanya}) {
                 label.SetText((*text).*language);
                 EXPECT_LE(label.LineCount(), std::ranges::count(label.GetText(), ' ') + 1) << button->second << ": " << label.GetText();
+                for (const std::string& word : Split((*text).*language, ' ')) {
+                    label.SetText(word);
+                    EXPECT_EQ(label.LineCount(), 1) << button->second << ": " << word;
+                }
             }
 }
 

@@ -25,6 +25,7 @@
 #include "game/land/MapLockItem.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/life/people/LastFrogModel.h"
+#include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
@@ -542,11 +543,15 @@ TEST_F(ItemsTest, ASlowFingerOpensAChestUnderItsArrow) {
 }
 
 TEST_F(ItemsTest, ASlowFingerIsShownWhatATapWouldGive) {
+    GameData::Instance().playInfoCtl.AddOpenFun(1);
     struct Case { const char *name, *item; bool shown; };
-    for (const Case& c : {Case{"a chest", "1720", true}, {"a mill", "1510", true}, {"coins", "1960", false}, {"the last orb", "1950", false},
-                          {"what merges", "60", false}}) {
+    for (const Case& c : {Case{"a chest", "1720", true}, {"a mill", "1510", true}, {"a worn-out field", "920", true},
+                          {"coins", "1960", false}, {"the last orb", "1950", false}, {"what merges", "60", false}}) {
         SCOPED_TRACE(c.name);
         const Ref<Object> thing = Put(c.item);
+        if (const auto field = FarmModel::Instance().GetFarmStateInfo(thing->Get<BaseMoveCtl>()->Tile()->localPos))
+            while (field->state < FarmStateInfo::Withered)
+                FarmModel::Instance().Harvested(field);
         View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()));
         Frames(31);
         const Vec3 place = thing->Position() + Vec3(0, thing->Get<BaseMoveCtl>()->dragType ? 0.3f : 0);  // nothing stands before its house

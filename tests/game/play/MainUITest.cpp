@@ -37,6 +37,7 @@
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/Moment.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -400,6 +401,12 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel/headBox")->Position()), 0);
     // Between the counters: the upper edge is theirs.
     EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel")->ToWorld({400, 320})), 0);
+    item->ShowBubble("itemIcon/90");
+    bubble = item->Owner().Find("ItemSceneTips/bubble");
+    for (int i = 0; i < 90; ++i) {
+        Frames(1);
+        ASSERT_EQ(bubble->Alpha(), 0) << "nor for a moment, in frame " << i;
+    }
     EXPECT_EQ(alphaAt(camera->Position()), 1);
 }
 
@@ -738,6 +745,9 @@ TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
     Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
     Play(1);
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1);
+    LookOn(9);
+    Play(1);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1) << "it was touched because Find has shown it";
 }
 
 TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {

@@ -36,10 +36,10 @@ void Puzzle::Build() {
         m_pieces.emplace_back(&piece->Add<PuzzlePiece>());
         Piece(i).Init(this, i, m_sheet, cut);
     }
-    for (const char* picture : {"view/ghost", "mask/Image"})
+    for (const char* picture : {"view/ghost", "close/Image"})
         At<PlateImage>(picture).SetPicture(address, address);
     At<Label>("view/end/text").SetText(Texts::Of(m_levelInfo->midi));
-    Owner().Find("mask")->SetActive(false);
+    Owner().Find("close")->SetActive(false);
     Owner().Find("view/hand")->SetActive(false);
     ShowComplete(IsComplete());
     Start(CreatePieces());
@@ -328,8 +328,8 @@ void Puzzle::CheckPiecesLeft() {
 
 // The whole picture
 
-void Puzzle::ClickShowImage() { Owner().Find("mask")->SetActive(true); }
-void Puzzle::CloseShowImage() { Owner().Find("mask")->SetActive(false); }
+void Puzzle::ClickShowImage() { Owner().Find("close")->SetActive(true); }
+void Puzzle::CloseShowImage() { Owner().Find("close")->SetActive(false); }
 
 // The first time a hand shows what to do.
 void Puzzle::ShowGuide() {

@@ -45,13 +45,14 @@ void PictureBook::HangTabsBelow() {
     auto tabs = m_baseView->Find("tabs");
     if (!tabs)
         return;
-    float x = -kTabWidth * float(tabs->ChildCount() - 1) / 2;
+    auto islands = m_baseView->Find("islandsBtn");
+    float x = -kTabWidth * float(tabs->ChildCount() - (islands ? 0 : 1)) / 2;
     for (Object* tab : tabs->Children()) {
         tab->SetLocalPosition({x, 0});
         x += kTabWidth;
     }
     tabs->SetLocalPosition({0, kBelow});
-    if (auto islands = m_baseView->Find("islandsBtn"))
+    if (islands)
         islands->SetLocalPosition({x, kBelow});
 }
 

@@ -30,6 +30,7 @@
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Moment.h"
 #include "game/ui/SideButtons.h"
 
 // A tree or a rock stands right before it.
@@ -57,9 +58,18 @@ static std::string CellWhere(Fits fits) {
     return hidden;
 }
 
+// Nothing covers what is pointed at before the player has seen it.
+static void LookThere() { LookOn(3); }
+
 static void ShowCell(const std::string& cell) {
     if (auto* board = ItemCreateManager::Instance())
         board->ShowJianTou(cell);
+    LookThere();
+}
+
+static void PointAt(Object* button) {
+    SideButtons::PointAt(button);
+    LookThere();
 }
 
 template <class Find>
@@ -234,6 +244,7 @@ Way Way::NextLand() {
                 if (Object* marker = MarkerOfNextLand()) {
                     EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
                     marker->Send("ShowJianTou", 5.f);
+                    LookThere();
                 }
             }};
 }
@@ -255,11 +266,11 @@ Way Way::Story() {
         auto bar = Scene::Find("PrefabmainPanel/tasks");
         return bar && bar->ChildCount() > 0 ? bar->ChildAt(0) : nullptr;
     };
-    return {[=] { return bool(first()); }, [=] { SideButtons::PointAt(first()); }};
+    return {[=] { return bool(first()); }, [=] { PointAt(first()); }};
 }
 
 Way Way::Button(const std::string& path) {
-    return {[] { return true; }, [=] { SideButtons::PointAt(Scene::Find("PrefabmainPanel/" + path).Get()); }};
+    return {[] { return true; }, [=] { PointAt(Scene::Find("PrefabmainPanel/" + path).Get()); }};
 }
 
 // The function alone isn't enough: its screen must be there.

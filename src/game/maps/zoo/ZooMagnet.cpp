@@ -2,6 +2,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/board/Likes.h"
 #include "game/core/CommondInfo.h"
 #include "game/land/FeiJIItem.h"
@@ -30,24 +31,32 @@ static void Show(Object* thing, bool shown) {
         thing->SetLocalScale(shown ? 1 : 0);
 }
 
+// Planes, and the bubbles that would hide what shines
+static std::vector<Ref<Object>> s_hidden;
+
+template <class T>
+static void Hide() {
+    for (T* part : Scene::FindAll<T>()) {
+        s_hidden.emplace_back(&part->Owner());
+        part->Owner().SetActive(false);
+    }
+}
+
 static void Hold(bool on) {
     static std::vector<Ref<BaseItem>> lifted;
-    static std::vector<Ref<Object>> planes;
     CommondInfo::zoousemagent = on;
     MapVeil::Show(on);
     Show(Scene::Find("Canvas/ui").Get(), !on);  // the zoo itself may be gone
     Show(Scene::Find("guests").Get(), !on);
     Likes::Lower(std::exchange(lifted, {}));
-    for (Object* plane : std::exchange(planes, {}))
-        if (plane)
-            plane->SetActive(true);
+    for (Object* part : std::exchange(s_hidden, {}))
+        if (part)
+            part->SetActive(true);
     if (!on)
         return;
     lifted = Likes::Lift(*ItemCreateFactory::Shown());
-    for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>()) {
-        planes.emplace_back(&plane->Owner());
-        plane->Owner().SetActive(false);
-    }
+    Hide<FeiJIItem>();
+    Hide<ItemSceneTips>();
 }
 
 static const bool s_magnet = Magnet::Add({.scene = "ZoomScene", .info = Info, .use = Hold});

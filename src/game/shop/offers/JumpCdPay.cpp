@@ -131,7 +131,7 @@ static const bool s_buttons[] = {
     TimedOffer::Add({.button = "jumpCdPay", .place = 25, .until = [] { return Passes().End(false); },
                      .open = [] { return DialogManager::Call("OpenJumpCdPayDlg"); }, .picture = Picture, .called = Name}),
     TimedOffer::Add({.button = "jumpCdOverPay", .place = 52, .until = [] { return Passes().End(true); },
-                     .open = [] { return DialogManager::Call("OpenJumpCdOverPayDlg"); }, .picture = Picture})};
+                     .open = [] { return DialogManager::Call("OpenJumpCdOverPayDlg"); }, .picture = Picture, .called = Name})};
 
 static const bool s_trial = Trial::Add({.id = 81, .key = "activity_test_81", .title = 98400, .picture = "offers/pass1", .cards = [] {
     constexpr int kTicket = 2102;

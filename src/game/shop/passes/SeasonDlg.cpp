@@ -18,6 +18,7 @@
 #include "game/shop/passes/Season.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardTrack.h"
@@ -227,6 +228,7 @@ void SeasonDlg::ClickFindBtn() {
             return CloseAction([cell = cell] {
                 if (auto* map = ItemCreateManager::Instance())
                     map->ShowJianTou(cell);
+                LookOn(3);
             });
     ClickShowBtn();
 }

@@ -74,7 +74,8 @@ TEST_F(TuJianTest, ItFitsAWindowThatChanges) {
     for (const float width : {1000.f, 1200.f, 1334.f}) {
         book->SetSize({width, 750});
         std::vector<Object*> parts = book->Find("view/tabs")->Children();
-        parts.insert(parts.end(), {&book->At<Object>("view/close"), &book->At<Object>("view/node/caitiao")});
+        for (const char* part : {"close", "node/caitiao", "islandsBtn"})
+            parts.push_back(&book->At<Object>(std::string("view/") + part));
         for (const Object* part : parts) {
             Vec3 corners[4];
             part->Corners(corners);

@@ -28,6 +28,7 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/life/tasks/TaskItem.h"
 #include "game/life/tasks/TasksComp.h"
+#include "game/life/tasks/Ways.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
@@ -134,6 +135,16 @@ TEST_F(GoalsTest, WhoHasFoundTheTasksIsNotLedToThem) {
     EXPECT_TRUE(popups->IsInDlgList(DailyTaskBtn::guide));
     Press("goals/dailyTask");
     EXPECT_FALSE(popups->IsInDlgList(DailyTaskBtn::guide));
+}
+
+TEST_F(GoalsTest, NothingCoversTheButtonThatFindPointsAt) {
+    Ways({Way::Button("goals/dailyTask")}).Lead();
+    Scene::Find<PopupQueue>()->OpenDiaogByName("news", 0, [] { return DialogManager::Open("SettingDlg"); });
+    Frames(150);
+    EXPECT_TRUE(Scene::Find("Canvas/buttonArrow/arrow")->Shown());
+    EXPECT_FALSE(DialogManager::IsOpen("SettingDlg"));
+    Frames(200);
+    EXPECT_TRUE(DialogManager::IsOpen("SettingDlg"));
 }
 
 TEST_F(GoalsTest, TwoListsThatAskForTheSamePraiseItOnce) {

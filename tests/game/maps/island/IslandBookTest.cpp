@@ -181,12 +181,15 @@ TEST_F(IslandBookTest, ALookForTheMainMapIsShownThere) {
     Scene::Find("ToSeeIt")->Send("ClickYesBtn");
     Frames(120);  // on the way
     Scene::Load("MainScene");
-    Frames(150);
-    auto sights = Scene::FindAll<AoxianDecorate>();
-    EXPECT_TRUE(std::ranges::any_of(sights, [](AoxianDecorate* sight) {
-        auto sprite = sight->Owner().Get<Sprite>();
-        return sprite && sprite->GetLayer() == Layer::feiji;
-    }));
+    auto isShown = [] {
+        return std::ranges::any_of(Scene::FindAll<AoxianDecorate>(), [](AoxianDecorate* sight) {
+            auto sprite = sight->Owner().Get<Sprite>();
+            return sprite && sprite->GetLayer() == Layer::feiji;
+        });
+    };
+    for (int i = 0; i < 20 && !isShown(); ++i)  // it stays for some seconds
+        Frames(10);
+    EXPECT_TRUE(isShown());
 }
 
 TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
