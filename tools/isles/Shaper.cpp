@@ -406,10 +406,15 @@ int Shaper::CoveredFrom(Cell cell) const {
     return covered;
 }
 
-// Whoever has ended up behind a house, a tree or the bubble of a spring goes to the nearest place where they are seen.
+// Whoever has ended up behind a house, a tree or the bubble of a spring goes to the nearest place where they are seen, and so
+// does whoever hides with a wish what the player would fell.
 void Shaper::ShowPeople() {
-    auto isUnseen = [this](Cell cell) {
-        return IsHidden(cell) || HasBefore(cell, kShortlyBefore, "e") || HasBefore(cell, {kBefore, 2}, "`;%wx") ||
+    auto isTree = [this](Cell cell) { return m_signs.contains(cell) && std::string_view("wxro").find(m_signs[cell][1]) != std::string_view::npos; };
+    auto hidesTrees = [&](Cell cell) {
+        return std::ranges::count_if(kShortlyBefore, [&](Cell before) { return isTree(cell + Cell{-before.x, -before.y}); }) > 1;
+    };
+    auto isUnseen = [&](Cell cell) {
+        return hidesTrees(cell) || IsHidden(cell) || HasBefore(cell, kShortlyBefore, "e") || HasBefore(cell, {kBefore, 2}, "`;%wx") ||
                HasBefore(cell, {kBefore, 1}, "*|");
     };
     for (Cell from : Where([&](Cell cell) { return m_signs.contains(cell) && IsPerson(m_signs[cell][1]) && isUnseen(cell); })) {

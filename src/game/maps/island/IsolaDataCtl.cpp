@@ -1,10 +1,12 @@
 #include "game/maps/island/IsolaDataCtl.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
 
 template class Saved<Rec<IsolaStateInfo>>;
@@ -21,11 +23,22 @@ int IsolaDataCtl::IslandId() const {
     return island ? island->activityId : 0;
 }
 
+// The last gifts of the island that stays are for its book. Whoever is there may still fill it, and end the tasks, before
+// saying goodbye.
+static bool StillSeeks(const LandActivityInfo& island) {
+    if (island.gameTime || !Scene::Name().starts_with("LandActivity"))
+        return false;
+    const auto book = IslandFinds::GetTuJianList(island.activityId);
+    return !island.mainTaskIds.empty() || IslandFinds::GetTuJianComplete(book) < int(book.size());
+}
+
 // One that only a newer game knows waits for it until time is up.
 LandActivityState IsolaDataCtl::State() const {
     using enum LandActivityState;
     auto island = Island();
-    const auto state = island ? isolaStateInfo->StateOf(*island) : CLOSE;
+    auto state = island ? isolaStateInfo->StateOf(*island) : CLOSE;
+    if (state == END && StillSeeks(*island))
+        state = OPEN;
     return state == OPEN && !IslandRows::GetLandActivityConfig(island->activityId) ? NOOPEN : state;
 }
 
@@ -33,7 +46,7 @@ bool IsolaDataCtl::IsolaIsOpen() const { return GoesOn() || State() == LandActiv
 
 bool IsolaDataCtl::IsLeaving() const {
     auto island = Island();
-    bool gaveAll = island && !island->gameTime && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
+    bool gaveAll = island && !island->gameTime && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && !StillSeeks(*island);
     return gaveAll || State() == LandActivityState::END;
 }
 

@@ -24,7 +24,8 @@ public:
     bool IsolaIsOpen() const;
     // There is time left: what is of use there alone is worth its price.
     bool GoesOn() const { return State() == LandActivityState::OPEN; }
-    // Its time is up, or it is the one that stays and has given its last star: it goes when its track has been looked at.
+    // Its time is up, or it is the one that stays and has given its last star: it goes when its track has been looked at, and
+    // the player has done all there or gone home.
     bool IsLeaving() const;
     static std::string SceneOf(const LandActivityInfo& run) { return "LandActivity" + std::to_string(run.activityId) + "Scene"; }
 

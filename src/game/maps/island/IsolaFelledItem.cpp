@@ -175,7 +175,8 @@ void IsolaFelledItem::ClickPrefaItem() {
 }
 
 int IsolaFelledItem::TapHint() const {
-    return NeedsBomb() && !m_tileInfo->limit && *Work().state == Progress::Idle ? kNoBomb : FellingItem::TapHint();
+    const bool waits = NeedsBomb() && !m_tileInfo->limit && *Work().state == Progress::Idle;
+    return waits && !Find(Board(), "2020", true) ? kNoBomb : FellingItem::TapHint();
 }
 
 // Who has no bomb is led to where they are.

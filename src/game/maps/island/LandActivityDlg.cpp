@@ -59,7 +59,7 @@ public:
     void ClickClose();
 
 private:
-    bool IsOver() const { return Info().StateOf(*m_landInfo) == LandActivityState::END; }
+    bool IsOver() const { return Data().State() == LandActivityState::END; }
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
     // On the island that stays the golden row is a gift, from the second level on.
     bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }

@@ -2,6 +2,7 @@
 #include "game/core/EventManager.h"
 #include "game/land/ParachutePanel.h"
 #include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandStars.h"
@@ -39,6 +40,12 @@ protected:
         Scene::Find(dialog)->Send(button);
         Play(0.5f);
         EXPECT_FALSE(Scene::Find(dialog)) << dialog;
+    }
+    // Nothing keeps the player on the first island any more.
+    static void FillBook() {
+        for (const auto& entry : IslandFinds::GetTuJianList(LandActivityInfo::kPermanent))
+            IslandFinds::AddItemActivity(ToInt(entry->itemId), {});
+        IslandPrize::Give(LandActivityInfo::kPermanent);
     }
     void Restart() {
         data.isolaStateInfo.Read();
@@ -132,6 +139,7 @@ TEST_F(IslandRunTest, TheZooHearsOfIslandsToo) {
 
 // Whoever sees the end there is brought home.
 TEST_F(IslandRunTest, AnIslandThatEndsUnderOnesFeetSendsOneHome) {
+    FillBook();
     Scene::Load("LandActivity701Scene");
     Play(2);
     Press("LandActivityEnd", "ClickCloseEvent");
@@ -149,6 +157,7 @@ TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
     Play(3);
     EXPECT_EQ(Info().starLevel, IsolaStateInfo::kLastLevel);
     EXPECT_EQ(Info().starNum, 1);
+    EXPECT_TRUE(IslandFinds::ItemIsActivity(5608)) << "it was won, and counts for the book";
     EXPECT_EQ(player().zuanShi, gems + IslandRows::GetLandStarLevelInfo(12, 701)->addTiLit);
     EXPECT_EQ(GameData::Instance().UIInfo.zuanShi, shown + player().zuanShi - gems) << "the counter tells of them";
 }
@@ -210,8 +219,10 @@ TEST_F(IslandRunTest, TheFirstIslandMayComeAgain) {
 // Whichever way its gifts are taken
 TEST_F(IslandRunTest, NobodyLeavesTheFirstIslandWithoutItsGoldenRow) {
     Info().getStarNoramlReward.clear();
+    FillBook();
     Scene::Load("LandActivity701Scene");
     Play(0.5f);
+    data.Island()->mainTaskIds.clear();
     DialogManager::Call("OpenLandStarDlg");
     Play(1);
     Scene::Find("LandActivityDlg")->Find("view/track")->Send("TakeAll");
@@ -220,8 +231,6 @@ TEST_F(IslandRunTest, NobodyLeavesTheFirstIslandWithoutItsGoldenRow) {
     for (const auto& plane : Info().feijiList)
         for (const std::string& item : plane->itemList)
             EXPECT_EQ(item, "2110") << "nobody will unload it there any more";
-    Play(2);
-    EXPECT_TRUE(IslandFinds::ItemIsActivity(5608)) << "it was won, and counts for the book";
 }
 
 // The player was looking at them when it ended.

@@ -123,7 +123,7 @@ TEST_F(LandsTest, NothingThatPeopleWantIsSceneryToo) {
 }
 
 // Nothing as tall as a tree stands right before those who ask for something on the beach, nor the spring with its bubble, and no
-// tower a little further on.
+// tower a little further on. Nor do their wishes hide more than one of the things that can be felled.
 TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
     constexpr float kTree = 100, kTower = 170;
     constexpr const char* kSpring = "9200";
@@ -134,16 +134,23 @@ TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
         std::map<Cell, float> tall;
         for (const auto& sight : IsolaMapData::SightsOf(island))
             tall[sight.cell] = sight.height;
-        for (const auto& row : beach)
+        std::set<Cell> felled;
+        for (const auto& row : beach) {
             if (row->itemId == kSpring)
                 tall[Cell::Of(row->localPos)] = kTree;
+            if (auto info = ItemRows::GetItemInfoById(row->itemId); info && info->kindType == ItemInfo::Felling)
+                felled.insert(Cell::Of(row->localPos));
+        }
         for (const auto& row : beach) {
             auto info = row->itemId.empty() ? nullptr : ItemRows::GetItemInfoById(row->itemId);
             if (!info || !kPeople.contains(info->itemType))
                 continue;
             ++people;
+            const Cell at = Cell::Of(row->localPos);
+            EXPECT_LT(felled.count(at + Cell{1, 1}) + felled.count(at + Cell{2, 2}) + felled.count(at + Cell{1, 2}) + felled.count(at + Cell{2, 1}), 2u)
+                << row->itemId << " on " << island;
             for (int steps = 1; steps <= 3; ++steps)
-                if (auto before = tall.find(Cell::Of(row->localPos) + Cell{-steps, -steps}); before != tall.end()) {
+                if (auto before = tall.find(at + Cell{-steps, -steps}); before != tall.end()) {
                     EXPECT_LT(before->second, steps < 3 ? kTree : kTower) << row->itemId << " on " << island << " at " << row->localPos;
                 }
         }
@@ -397,4 +404,24 @@ TEST_F(IslandPlayer, LeavesHomeportWithAllItsGifts) {
     }
     EXPECT_EQ(shown, (std::vector<std::string>{"LandActivityDlg", "LandActivityEnd"}));
     EXPECT_TRUE(Info().fixedLandInfo->isColse) << "the next one may come";
+}
+
+// Three of a kind that the last stars bring make what is missing in the book, and this island comes only once.
+TEST_F(IslandPlayer, FillsTheBookOfHomeportBeforeItLeaves) {
+    Visit({701, LandActivityInfo::Wide});
+    Info().fixedLandInfo = std::exchange(Info().landActivityInfo, nullptr);
+    data.Island()->gameTime = 0;
+    Info().starLevel = IsolaStateInfo::kLastLevel;
+    const auto gift = IslandStars::StarGift(*IslandRows::GetLandStarLevelInfo(9, 701), false);
+    EXPECT_TRUE(IslandRows::IsOfIslands(ToText(gift.itemId))) << "it helps there";
+    for (int level = 1; level <= IsolaStateInfo::kLastLevel; ++level)
+        IslandStars::AddGetNormalReward(level);
+    Frames(130);
+    EXPECT_FALSE(Scene::Find("LandActivityEnd"));
+    EXPECT_TRUE(data.GoesOn());
+    for (const auto& entry : IslandFinds::GetTuJianList(701))
+        IslandFinds::AddItemActivity(ToInt(entry->itemId), {});
+    EXPECT_EQ(data.IsLeaving(), data.Island()->mainTaskIds.empty());
+    data.Island()->mainTaskIds.clear();
+    EXPECT_TRUE(data.IsLeaving());
 }
