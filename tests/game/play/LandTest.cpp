@@ -396,6 +396,18 @@ TEST_F(LandTest, TheNextAreaCallsWhenTheNewOneHasBeenSeen) {
     EXPECT_FALSE(Scene::Find("Grid/level3/open"));
 }
 
+TEST_F(LandTest, WhatOneLandHasCostIsMissingForTheOthersAtOnce) {
+    player().openMapTypeList.push_back(area->mapType);
+    player().playerLevel = 8;
+    player().nengLiang = 300;
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    auto other = Scene::Find("Grid/level8");
+    ASSERT_TRUE(other && other->Find("open")->Active());
+    Scene::Find<MapOpen>()->ClickOpenEvent(LandRows::GetMainUnLock(9));
+    EXPECT_FALSE(other->Find("open")->Active()) << "it would not answer";
+    EXPECT_EQ(other->At<Label>("energy/bar/text").GetText(), "50/100");
+}
+
 TEST_F(LandTest, MarkersOfNeighboursNeverCoverEachOther) {
     player().playerLevel = 9;
     player().roleLevel = 9;
