@@ -359,6 +359,7 @@ TEST_F(LandTest, AStatuesWishWaitsUntilItsLandIsOpen) {
     player().openMapTypeList.push_back(kLand);
     Stories::LandOpened(kLand);
     EXPECT_EQ(std::ranges::count(heard.stories, kShip), 1);
+    EXPECT_NE(heard.stories.back(), kShip) << "the land's own is told first, and the queue begins with its last";
 }
 
 TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
