@@ -116,11 +116,16 @@ Task MapOpen::GoOn() {
 
 // Markers
 
+// What one area has cost is missing for the others, which say so at once.
+bool MapOpen::IsOutOfReach(const MapUnLockInfo& area) const {
+    auto marker = m_markers.find(area.mapType);
+    return marker != m_markers.end() && marker->second && marker->second->Find("energy")->Active() &&
+           StateOf(area) == MapLockItem::LOCKOPEN && !GameData::Instance().playInfo->MagicIsEngough(LandPrice::Of(area));
+}
+
 void MapOpen::ShowMarkers() {
-    if (m_busy > 0)
-        return;
     for (const auto& area : LandRows::mainUnLockList())
-        if (!IsSold(*area))
+        if (!IsSold(*area) && (m_busy == 0 || IsOutOfReach(*area)))
             ShowMarker(area);
 }
 

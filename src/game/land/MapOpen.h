@@ -31,6 +31,7 @@ private:
     void UpdateLevelEvent(const EventData&) { ShowMarkers(); }
     void OnFriendCame(const EventData&);
     Task GoOn();
+    bool IsOutOfReach(const MapUnLockInfo& area) const;
     void ShowMarkers();
     void ShowMarker(const Rec<MapUnLockInfo>& area);
     void ClickClouds(const MapUnLockInfo& area);

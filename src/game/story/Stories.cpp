@@ -44,11 +44,12 @@ static bool IsOfLand(const StoryInfo& line, int mapType) {
     return line.apperaType == "3" && line.apperaCanshu == ToText(mapType);
 }
 
+// What is asked for last is told first: the land's own story while one sees it. The other leads away, to what the player has for it.
 void Stories::LandOpened(int mapType) {
-    Begin([=](const StoryInfo& line) { return IsOfLand(line, mapType); });
-    Begin([=](const StoryInfo& line) {  // the player has what has its place there
+    Begin([=](const StoryInfo& line) {
         return line.apperaType == "6" && line.apperaCanshu.ends_with("];" + ToText(mapType)) && HasSeen(FirstSights(line));
     });
+    Begin([=](const StoryInfo& line) { return IsOfLand(line, mapType); });
 }
 
 bool Stories::TaskDone(int taskId) {

@@ -37,7 +37,10 @@ void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
         CloseAction();
 }
 
-void CdDialog::HideStopBtn() { Owner().Find("view/ways/stopBtn")->SetActive(false); }
+void CdDialog::HideStopBtn() {
+    for (const char* part : {"view/ways/stopBtn", "view/stopTf"})
+        Owner().Find(part)->SetActive(false);
+}
 
 void CdDialog::ShowWork(const std::string& picture) { At<Image>("view/work").SetPicture(picture); }
 

@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Slider.h"
 
 COMPONENT(MapSign, Component);
 COMPONENT(MapClock, Component);
@@ -175,9 +176,11 @@ void MapSigns::ThinOutClocks() const {
             taken.push_back(place);
         return isFree;
     };
+    // Bars that tell how far something is worked off lie below clocks.
     if (m_isFar)
         for (const MapSign* sign : s_signs)
-            taken.push_back(placeOf(*sign->Owner().ChildAt(0)));
+            if (const Object& picture = *sign->Owner().ChildAt(0); !picture.Get<Slider>())
+                taken.push_back(placeOf(picture));
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks)

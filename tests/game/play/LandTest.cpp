@@ -359,6 +359,7 @@ TEST_F(LandTest, AStatuesWishWaitsUntilItsLandIsOpen) {
     player().openMapTypeList.push_back(kLand);
     Stories::LandOpened(kLand);
     EXPECT_EQ(std::ranges::count(heard.stories, kShip), 1);
+    EXPECT_NE(heard.stories.back(), kShip) << "the land's own is told first, and the queue begins with its last";
 }
 
 TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
@@ -394,6 +395,18 @@ TEST_F(LandTest, TheNextAreaCallsWhenTheNewOneHasBeenSeen) {
     Frames(60);
     EXPECT_TRUE(called(2));
     EXPECT_FALSE(Scene::Find("Grid/level3/open"));
+}
+
+TEST_F(LandTest, WhatOneLandHasCostIsMissingForTheOthersAtOnce) {
+    player().openMapTypeList.push_back(area->mapType);
+    player().playerLevel = 8;
+    player().nengLiang = 300;
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    auto other = Scene::Find("Grid/level8");
+    ASSERT_TRUE(other && other->Find("open")->Active());
+    Scene::Find<MapOpen>()->ClickOpenEvent(LandRows::GetMainUnLock(9));
+    EXPECT_FALSE(other->Find("open")->Active()) << "it would not answer";
+    EXPECT_EQ(other->At<Label>("energy/bar/text").GetText(), "50/100");
 }
 
 TEST_F(LandTest, MarkersOfNeighboursNeverCoverEachOther) {

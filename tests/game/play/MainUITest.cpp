@@ -450,6 +450,9 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     clocks[1] = clocks[3];
     Play(1.1f);
     EXPECT_EQ(seen(), "xx-x");
+    Layouts::Create("FellingProgress", item)->SetPosition(clocks[0]->Position());
+    Play(1.1f);
+    EXPECT_EQ(seen(), "xx-x") << "a bar may lie below them";
     item->Get<BaseItem>()->ShowBubble("itemIcon/60");
     Play(1.1f);
     EXPECT_EQ(seen(), "-xxx") << "a bubble is there";
