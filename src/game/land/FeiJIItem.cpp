@@ -121,6 +121,7 @@ static bool Near(Vec3 one, Vec3 other, Vec2 room) {
     return std::abs(one.x - other.x) < room.x && std::abs(one.y - other.y) < room.y;
 }
 
+constexpr const char* kStanding = "sceneFeiji";
 constexpr float kAside = 1.3f;
 
 // Whether a plane that stands there hides what lies on that cell.
@@ -134,10 +135,20 @@ static bool Merges(const MapTileInfo& tile) {
     return item && !item->composeId.empty();
 }
 
+static Ref<Object> s_arrow;  // over what players are shown
+
+// Buttons over things of the map, and where that arrow points
+static std::vector<Vec3> Signs() {
+    std::vector<Vec3> places = MapSign::Buttons();
+    if (s_arrow)
+        places.insert(places.end(), {s_arrow->Position(), s_arrow->Parent()->Position()});
+    return places;
+}
+
 // Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it. Whoever
 // looks there keeps it in sight.
 Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo) {
-    constexpr float kWorth = 0.7f, kMergesWorth = 4, kButtonsWorth = 12;  // how much further it flies to uncover one thing
+    constexpr float kWorth = 0.7f, kMergesWorth = 4, kSignsWorth = 12;  // how much further it flies to uncover one thing
     constexpr float kOutOfSight = 1000;
     const Rect seen = MapLockItem::ClearOf(View::ShownNow());
     const bool isWatched = seen.Holds(wanted.XY());
@@ -155,8 +166,8 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
     }
     for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
         things.emplace_back(clock->Owner().Position(), kMergesWorth);
-    for (Vec3 button : MapSign::Buttons())
-        things.emplace_back(button, kButtonsWorth);
+    for (Vec3 sign : Signs())
+        things.emplace_back(sign, kSignsWorth);
     auto across = [](const auto& thing) { return thing.first.x; };
     std::ranges::sort(things, {}, across);
     std::ranges::sort(places, {}, &std::pair<float, Vec3>::first);
@@ -197,7 +208,7 @@ int FeiJIItem::HidesThings() const {
 }
 
 int FeiJIItem::HidesNow() const {
-    return HidesThings() + int(std::ranges::count_if(MapSign::Buttons(), [this](Vec3 button) { return Hides(Owner().Position(), button); }));
+    return HidesThings() + int(std::ranges::count_if(Signs(), [this](Vec3 sign) { return Hides(Owner().Position(), sign); }));
 }
 
 // Somebody has put down something behind it, a tree has dropped its fruit there, or new land can be opened.
@@ -211,6 +222,13 @@ void FeiJIItem::MakeWay() {
     m_feijiInfo->pos = Grid::Write(place);
     Deliveries::Here().Save();
     MoveTo(&Owner(), place, 0.8f).SetEase(Ease::InOutSine).OnEnd([this] { m_hides = HidesNow(); });
+}
+
+void FeiJIItem::Uncover(const Object& thing) {
+    s_arrow = thing.Find("jianTou");
+    for (const Ref<FeiJIItem>& plane : std::vector(s_planes))
+        if (plane && plane->Owner().Name() == kStanding)
+            plane->MakeWay();
 }
 
 // Behind which nobody sees the map
@@ -272,7 +290,7 @@ void FeiJIItem::RiseAbove() {
 }
 
 void FeiJIItem::Stand() {
-    Owner().SetName("sceneFeiji");
+    Owner().SetName(kStanding);
     RiseAbove();
     Owner().Find("shadow")->SetActive(true);
     Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane

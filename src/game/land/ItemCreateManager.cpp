@@ -17,6 +17,7 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/DragCtl.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
@@ -156,6 +157,7 @@ static void PointAt(Object* item) {
     ItemPanel::CloseAny();  // it would call the map back to itself
     item->Send("ShowJianTou", 3.f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+    FeiJIItem::Uncover(*item);
 }
 
 // The big mine is a place for workers too, though it stands on no cell.

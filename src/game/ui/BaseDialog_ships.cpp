@@ -4,6 +4,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Reduced.h"
 #include "engine/draw/View.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/FlyingReward.h"
@@ -15,18 +16,21 @@ struct ShipPlace {
     Vec2 offset;
 };
 
-// Sits on a dialog, whose plane keeps its place when a phone is folded.
+// Sits on a dialog, whose plane keeps its place and size when a phone is folded.
 class Berth : public Component {
 public:
     // The mark finds its own new place within this frame.
     void OnResize() override {
         After(&Owner(), 0, [this] {
-            if (plane && plane->Parent() == &Owner())
-                plane->SetPosition(place());
+            if (!plane || plane->Parent() != &Owner())
+                return;
+            plane->SetLocalScale(size());
+            plane->SetPosition(place());
         });
     }
 
     Ref<Object> plane;
+    std::function<float()> size;
     std::function<Vec3()> place;
 };
 }
@@ -57,14 +61,19 @@ BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
     ship.plane->SetName(shipName);
     Berth& berth = Owner().Add<Berth>();
     berth.plane = ship.plane;
-    berth.place = [=, this] {
+    // It shrinks with a view that is too wide for the screen, and covers no more of it.
+    berth.size = [=, this] {
+        auto world = m_baseView->Get<Reduced>();
+        return mark ? mark->LocalScale().x * (world ? world->shown : viewScale) : 1;
+    };
+    berth.place = [=, this, size = berth.size] {
         Vec2 corner = m_baseView->Size() * Vec2(0.5f, -0.5f) + Vec2(30, 130);
         Vec3 world = mark ? mark->ToWorld(place.offset) : m_baseView->ToWorld(corner + place.offset);
-        return OnScreen(world, Owner().WorldScale());
+        return OnScreen(world, Owner().WorldScale() * size());
     };
     ship.plane->SetPosition(berth.place());
     ship.plane->SetLocalScale(0);
-    ScaleTo(ship.plane, mark ? mark->LocalScale() : Vec3(1, 1, 1), 0.3f).SetEase(Ease::OutBack);
+    ScaleTo(ship.plane, berth.size(), 0.3f).SetEase(Ease::OutBack);
     ship.cargo = std::make_shared<FeiJiInfo>();
     ship.plane->Send("UpdateFeiJiInfo", ship.cargo);
     return ship;

@@ -197,12 +197,22 @@ void SideColumn::ShowWaiting() {
     m_handle->Find("redPoint")->SetActive(std::ranges::any_of(Share().folded, HasDot));
 }
 
+// Its shade would lie on them.
+void SideColumn::PutOthersAway() {
+    for (SideColumn* other : Owner().Parent()->AllDown<SideColumn>())
+        if (other != this && other->m_open) {
+            other->m_open = false;
+            other->LayFolded(other->Share().folded, true);
+        }
+}
+
 void SideColumn::Reveal(const Object* button) {
     std::vector<Object*> folded = Share().folded;
     if (m_open || !Holds(folded, button))
         return;
     m_open = true;
     LayFolded(folded, false);
+    PutOthersAway();
 }
 
 void SideColumn::Toggle() {
@@ -210,6 +220,8 @@ void SideColumn::Toggle() {
     m_open = !m_open && !folded.empty();
     Sounds::Play("popup_tabs");
     LayFolded(folded, true);
-    if (m_open)
-        ScaleTo(m_drawer.Get(), 0.4f, 0.25f).SetEase(Ease::OutBack).From();
+    if (!m_open)
+        return;
+    PutOthersAway();
+    ScaleTo(m_drawer.Get(), 0.4f, 0.25f).SetEase(Ease::OutBack).From();
 }

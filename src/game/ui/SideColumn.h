@@ -8,8 +8,9 @@
 
 // The buttons on one side of a map's display, calm however many there are. They hang in rows, by what they are about. The
 // first one of each row gets a place, then the second ones, until all places are taken. The others lie in a drawer: a tap
-// on its handle shows them, the next tap puts them away. Whoever looks for one of those finds it at the handle. What players
-// tap every day has a place of its own, called "dingdan place" after its button: nothing else lies there once that has come.
+// on its handle shows them, the next tap puts them away, also one on the other side's handle. Whoever looks for one of those
+// finds it at the handle. What players tap every day has a place of its own, called "dingdan place" after its button: nothing
+// else lies there once that has come.
 class SideColumn : public Component {
 public:
     // Gives every button its place. While one plays they slide there, and those that are new come in with a hop.
@@ -34,6 +35,7 @@ private:
     Vec2 DrawerRoom() const;
     void LayFolded(const std::vector<Object*>& folded, bool slides);
     void TapPutsAway(Object* button, bool does);
+    void PutOthersAway();
 
     bool m_open = false;
     Ref<Object> m_places = Child("places"), m_handle = Child("handle"), m_drawer = Child("drawer"), m_shade = Child("shade");

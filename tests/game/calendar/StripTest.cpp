@@ -79,6 +79,16 @@ TEST_F(StripTest, AButtonThatLeavesTheOpenDrawerNoLongerClosesIt) {
     EXPECT_FALSE(column->Owner().Find("drawer")->Active()) << "nothing lies in it";
 }
 
+TEST_F(StripTest, OnlyOneDrawerIsOpen) {
+    AnnounceAll();
+    const auto columns = Scene::FindAll<SideColumn>();
+    for (SideColumn* column : columns) {
+        column->Toggle();
+        EXPECT_TRUE(column->IsOpen());
+        EXPECT_EQ(std::ranges::count_if(columns, &SideColumn::IsOpen), 1);
+    }
+}
+
 TEST_F(StripTest, ButtonsOfEventsOpenThem) {
     const std::map<std::string, int> events{
         {"fishbtn", 36}, {"dressbtn", 151}, {"makeDrinkBtn", 41}, {"forgebtn", 44}, {"beastpricebtn", 35}};

@@ -8,6 +8,7 @@
 #include "game/board/BaseItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/ZooRows.h"
@@ -358,9 +359,21 @@ TEST_F(DeliveryTest, APlaneMakesWayForWhatComesToLieBehindIt) {
     Object* sign = Layouts::Create("islecloud", &ItemCreateManager::Instance()->Owner());
     sign->SetPosition(PlaneAt());
     Frames(150);
-    const Vec3 away = sign->Position() - PlaneAt();
-    EXPECT_TRUE(std::abs(away.x) > 1.3f || away.y < -1.8f || away.y > 1.5f);
+    auto hides = [](const Object& thing) {
+        const Vec3 away = thing.Position() - PlaneAt();
+        return std::abs(away.x) < 1.3f && away.y > -1.8f && away.y < 1.5f;
+    };
+    EXPECT_FALSE(hides(*sign));
     sign->Destroy();
+
+    // And before what one is led to.
+    auto* board = ItemCreateManager::Instance();
+    Object* sought = board->CreateItemByPosition(ItemIds::redWorker, PlaneAt());
+    Frames(150);
+    ASSERT_TRUE(hides(*sought));
+    board->ShowJianTou(Grid::At(sought->Position()).Key());
+    Frames(60);
+    EXPECT_FALSE(hides(*sought));
 
     // Where a finger has put it, it stays.
     place = ItemCreateManager::Instance()->GetItemByItemId("60")->Position();

@@ -13,6 +13,7 @@
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
 static const bool s_model = Models::Add<WeeklyTaskModel>(51);
@@ -118,11 +119,17 @@ static Way ToRedWorker() {
     }};
 }
 
+// It stands on a page that the shop doesn't open by itself.
+static Way ToGemChest() {
+    constexpr int kSpecials = 3;
+    return {Way::Shop().exists, [=] { DialogManager::Call("OpenShopDialg", kSpecials); }};
+}
+
 const std::map<int, Ways>& WeeklyTaskModel::Places() const {
     static const Ways kFelling{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)};
     static const std::map<int, Ways> kPlaces{
         {1, {Way::LuckyCards()}},
-        {2, {Way::Shop()}},
+        {2, {ToGemChest()}},
         {3, {Way::Button("goals/dailyTask")}},
         {4, {Way::Kind(ItemInfo::Workshop)}},
         {5, {Way::Statue()}},

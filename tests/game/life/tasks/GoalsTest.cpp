@@ -30,6 +30,7 @@
 #include "game/life/tasks/TasksComp.h"
 #include "game/life/tasks/Ways.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
+#include "game/shop/goods/DialogShop.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -353,6 +354,16 @@ TEST_F(GoalsTest, WhoeverLooksForTheRedWorkerLearnsWhatHeDoes) {
     ItemCreateManager::Instance()->CreateItemByPosition(ItemIds::redWorker, {});
     EXPECT_TRUE(weekly.Lead(task));
     EXPECT_TRUE(DialogManager::IsOpen("redworkerTip"));
+}
+
+TEST_F(GoalsTest, WhoeverLooksForAGemChestSeesItsShelf) {
+    player().openFunList.push_back(PlayInfo::Shop);
+    while (auto free = ShopModel::Instance().GetFreeInfo())  // it lies on the same page
+        ShopModel::Instance().AddBuyTime(*free);
+    WeeklyTaskInfo task;
+    task.taskId = 2;
+    EXPECT_TRUE(weekly.Lead(task));
+    EXPECT_EQ(Scene::Find<DialogShop>()->currentPage, DialogShop::Others);
 }
 
 TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
