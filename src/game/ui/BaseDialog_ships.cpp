@@ -40,9 +40,9 @@ static const std::map<std::string, ShipPlace> kPlaces{
 };
 
 // A plane is seen whole, whatever the screen's size.
-static Vec3 OnScreen(Vec3 place, Vec2 unit) {
+static Vec3 OnScreen(Vec3 place, Vec2 scale) {
     Rect shown = View::ShownNow();
-    Vec2 half = Vec2(90, 120) * unit;
+    Vec2 half = Vec2(90, 120) * scale;
     return {std::clamp(place.x, shown.x + half.x, shown.x + shown.w - half.x),
             std::clamp(place.y, shown.y + half.y, shown.y + shown.h - half.y)};
 }
@@ -57,14 +57,15 @@ BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
     ship.plane->SetName(shipName);
     Berth& berth = Owner().Add<Berth>();
     berth.plane = ship.plane;
+    const Vec3 size = mark ? mark->LocalScale() : Vec3(1, 1, 1);
     berth.place = [=, this] {
         Vec2 corner = m_baseView->Size() * Vec2(0.5f, -0.5f) + Vec2(30, 130);
         Vec3 world = mark ? mark->ToWorld(place.offset) : m_baseView->ToWorld(corner + place.offset);
-        return OnScreen(world, Owner().WorldScale());
+        return OnScreen(world, Owner().WorldScale() * size.XY());
     };
     ship.plane->SetPosition(berth.place());
     ship.plane->SetLocalScale(0);
-    ScaleTo(ship.plane, mark ? mark->LocalScale() : Vec3(1, 1, 1), 0.3f).SetEase(Ease::OutBack);
+    ScaleTo(ship.plane, size, 0.3f).SetEase(Ease::OutBack);
     ship.cargo = std::make_shared<FeiJiInfo>();
     ship.plane->Send("UpdateFeiJiInfo", ship.cargo);
     return ship;
