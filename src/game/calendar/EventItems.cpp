@@ -10,6 +10,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/PlayerView.h"
@@ -59,13 +60,18 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     Hooks::showTip(Texts::boardIsFull);
 }
 
+static void LookThere(Vec3 place) {
+    ItemPanel::CloseAny();  // it would call the map back to itself
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+}
+
 // It may still be on its way there.
 void EventItems::LeadTo(Object* item) {
     if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();
         return Unveil(item);
     }
-    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
+    LookThere(item->Get<BaseMoveCtl>()->Home());
     item->Send("ShowJianTou", 3.f);
 }
 
@@ -73,7 +79,7 @@ void EventItems::LeadTo(Object* item) {
 void EventItems::Unveil(Object* item) {
     constexpr float kSky = 3.4f, kHangs = 0.5f, kSinks = 1.1f, kDrops = 0.2f, kLeaves = 0.8f;
     const Vec3 home = item->Get<BaseMoveCtl>()->Home(), sky = home + Vec3(0, kSky), low = home + Vec3(0, kHangs);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, home);
+    LookThere(home);
     Object* chute = Layouts::Create("standchute", item->Parent());
     chute->SetPosition(sky);
     Sequence flight = Sequence::On(chute);
