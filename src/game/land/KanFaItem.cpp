@@ -303,8 +303,10 @@ void KanFaItem::ShowBadge() {
     constexpr int kFree = 430;
     bool isFree = StandsOnCell() && Row() && Row()->needTiLi == 0;
     std::string text = isFree ? Texts::Of(kFree) : badge(*this);
-    if (!text.empty() && !m_badge)
+    if (!text.empty() && !m_badge) {
         m_badge = Layouts::Create("ItemBadge", &Owner());
+        LimitTime::MakeRoom(&Owner());
+    }
     if (m_badge)
         m_badge->At<Label>("plate/text").SetText(text);
 }

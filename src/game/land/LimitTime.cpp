@@ -15,9 +15,17 @@ void LimitTime::Show(Object* item, Stay stay) {
         before->Destroy();
     auto time = Layouts::Create("LimitTime", item)->Get<LimitTime>();
     time->Start(time->Watch(std::move(stay)));
+    MakeRoom(item);
 }
 
 Sought<Object> LimitTime::Of(const Object* item) { return item->Find("LimitTime"); }
+
+void LimitTime::MakeRoom(const Object* item) {
+    constexpr float kPlate = 0.34f;
+    auto time = Of(item), badge = item->Find("ItemBadge");
+    if (time && badge)
+        badge->SetLocalPosition(time->LocalPosition() - Vec3(0, kPlate));
+}
 
 Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;

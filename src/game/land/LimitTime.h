@@ -16,6 +16,8 @@ public:
     // In the place of what it has told so far
     static void Show(Object* item, Stay stay);
     static Sought<Object> Of(const Object* item);
+    // What else the item says of itself stands below its time.
+    static void MakeRoom(const Object* item);
 
 private:
     Task Watch(Stay stay);

@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
@@ -21,6 +22,7 @@
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
@@ -70,6 +72,13 @@ Object* MineEvents::MineOf(const Run& run) {
         return info->mineId == run->mineId && info->mineStartTime == run->starTime;
     });
     return record ? ItemCreateManager::Instance()->GetItemByLocal(record->localplace) : nullptr;
+}
+
+void MineEvents::LeadTo(const Run& run) {
+    Object* mine = MineOf(run);
+    if (!mine)
+        return IsOpen(run) ? Instance().Bring(run) : void();
+    EventItems::LeadTo(mine);
 }
 
 void MineEvents::EachSecond() {
@@ -144,14 +153,19 @@ void MineEvents::ShowMine(const Run& run) {
     constexpr int kFirstWord = 5;  // seconds
     auto queue = Scene::Find<PopupQueue>();
     const bool toldSoon = queue && queue->IsInDlg(kPopup, run->mineId) && Clock::Since(run->starTime) < kFirstWord;
-    if (PopupQueue::MapCovered() || Touches::Count() > 0 || toldSoon)
-        return;
+    const bool isBusy = Touches::Count() > 0 || Scene::Find<ItemPanel>();
+    if (!PopupQueue::MapCovered() && !isBusy && !toldSoon)
+        Bring(run);
+}
+
+void MineEvents::Bring(const Run& run) {
     Object* mine = MineraItem::Place(run);
     if (!mine)
         return;
     run->hasStood = true;
     mineInfoList.Save();
     EventItems::Unveil(mine);
+    LookOn(3);  // nothing that comes by itself takes the camera away again
 }
 
 void MineEvents::WorkedOut(const Run& run) {

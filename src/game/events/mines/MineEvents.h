@@ -23,6 +23,8 @@ public:
     Run GetMineInfoById(int mineId) const;
     static bool IsOpen(const Run& run);
     static Object* MineOf(const Run& run);  // on the map
+    // One that hasn't come yet comes now.
+    static void LeadTo(const Run& run);
 
     Saved<std::vector<Run>> mineInfoList{"MineInfoList", WhenMissing::CreateEmpty, {139, "mineInfoList"}};
 
@@ -33,6 +35,7 @@ private:
     void OpenMineAgain(int mineId);
     void ReStarMineActivity(int mineId, int times);
     void ShowMine(const Run& run);
+    void Bring(const Run& run);
     void WorkedOut(const Run& run);
 
     Ref<Object> m_board;  // the main map's, when all its items stand

@@ -5,7 +5,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/calendar/EventItems.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -74,11 +73,8 @@ void SuperMineDesc::InitUI() {
     At<Countdown>("view/time").Until(EndOf(run), [this] { CloseAction(); });
 }
 
-// One that hasn't come yet comes as soon as nothing covers the map.
 void SuperMineDesc::ClickFindBtn() {
-    if (Object* mine = MineEvents::MineOf(run))
-        EventItems::LeadTo(mine);
-    CloseAction();
+    CloseAction([run = run] { MineEvents::LeadTo(run); });
 }
 
 void MineBtn::UpdateView() {

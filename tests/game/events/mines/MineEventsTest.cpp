@@ -27,7 +27,7 @@ protected:
         Mine()->Send("DestroyItem");
         run->isComplete = true;
         MineraItem::workedOut(run);
-        Play(3);
+        Play(4);  // the next one is looked at meanwhile
     }
 };
 }
@@ -38,8 +38,13 @@ TEST_F(MineEventsTest, TellsOfItselfAndStandsThereWhenItsDialogIsClosed) {
     EXPECT_TRUE(Button());
     EXPECT_FALSE(Mine());
     TakePicture("mine");
+    bool otherComes = false;
+    PopupQueue::OpenDiaogByName("other", 1, [&] { return otherComes = true, nullptr; });
     Dialog()->Send("ClickFindBtn");
-    Play(4);
+    Play(2);
+    EXPECT_FALSE(otherComes) << "it would take the camera with it";
+    Play(2);
+    EXPECT_TRUE(otherComes);
     ASSERT_TRUE(Mine());
     EXPECT_FALSE(Dialog());
     TakePicture("mine-stands");
