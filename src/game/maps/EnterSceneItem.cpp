@@ -47,7 +47,10 @@ void EnterSceneItem::ClickPicture() {
             return button->Get<Button>()->Click();
 }
 
-void EnterSceneItem::ClickGoBtnEvent() { BaseDialog::ChangToScene(scene); }
+void EnterSceneItem::ClickGoBtnEvent() {
+    if (!asksFirst(scene))
+        BaseDialog::ChangToScene(scene);
+}
 
 // Whoever is old enough has to sleep on it only.
 void EnterSceneItem::OnClickedLearnBtn() {

@@ -4,11 +4,15 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "game/core/Hook.h"
 
 // A map on the travel panel: the player is there, can go there, or learns what opens it. What a map shows besides, its own
 // class adds.
 class EnterSceneItem : public Component {
 public:
+    // Where leaving costs something, whoever knows of it asks first, and goes on to that scene when the player wants to.
+    static inline Hook<bool(const std::string& scene)> asksFirst;
+
     virtual void ShowByScene();  // when the panel opens
     virtual void ClickGoBtnEvent();
     void OnClickedLearnBtn();

@@ -50,6 +50,11 @@ bool IsolaDataCtl::IsLeaving() const {
     return gaveAll || State() == LandActivityState::END;
 }
 
+bool IsolaDataCtl::EndsAtHome() const {
+    auto island = Island();
+    return island && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && StillSeeks(*island);
+}
+
 void IsolaDataCtl::AddTiLiNum(int amount, Vec3 from) {
     constexpr int kLittle = 20;
     IsolaStateInfo& info = *isolaStateInfo;

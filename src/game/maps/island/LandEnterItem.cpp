@@ -20,7 +20,9 @@
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/player/start/QuestionDlg.h"
 #include "game/story/Stories.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/SideButtons.h"
 
@@ -89,6 +91,15 @@ protected:
 };
 }
 COMPONENT(LandEnterItem, EnterSceneItem);
+
+// The first island won't wait for whoever goes home, also when there is something left to do.
+static const bool s_asks = EnterSceneItem::asksFirst.Add([](const std::string& scene) {
+    constexpr int kLeave = 100701, kSinks = 92880, kYes = 1413, kNo = 1414;
+    const bool asks = Data().EndsAtHome();
+    if (asks)
+        QuestionDlg::Warn(kLeave, Texts::Of(kSinks), kNo, kYes, [=] { BaseDialog::ChangToScene(scene); });
+    return asks;
+});
 
 void LandEnterItem::ShowByScene() {
     auto island = Data().Island();

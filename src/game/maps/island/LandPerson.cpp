@@ -5,15 +5,18 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(LandPerson, BaseItem, ClickTips, ClickNeed);
 
@@ -64,11 +67,22 @@ void LandPerson::ShowWish() {
     });
 }
 
+// What is said is to be read also where buttons lie over it.
+static bool IsCovered(const Object& talk) {
+    Vec3 corners[4];
+    talk.Corners(corners);
+    const Vec2 low = corners[0].XY(), size = corners[2].XY() - low;
+    auto display = Scene::Find<MapSigns>();
+    return display && std::ranges::any_of(display->Covered(View::ShownNow()), [&](const Rect& card) { return card.Touches({low.x, low.y, size.x, size.y}); });
+}
+
 void LandPerson::SwitchTo(int words) {
     auto wish = m_tips->Find("view"), talk = m_tips->Find("talk");
     talk->SetActive(wish->Active());
     wish->SetActive(!talk->Active());
     talk->At<Label>("text").SetText(Texts::Of(words));
+    if (talk->Active() && IsCovered(*talk))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
 }
 
 // One that can be used, or else one that is still locked.

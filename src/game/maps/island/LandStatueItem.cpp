@@ -69,6 +69,11 @@ bool LandStatueItem::Rests() const {
     return BaseItem::Rests() || !island || island->headPieceNum < LandActivityInfo::kStatueParts;
 }
 
+int LandStatueItem::TapHint() const {
+    constexpr int kFindPieces = 92881;
+    return Rests() && !m_tileInfo->limit ? kFindPieces : BaseItem::TapHint();
+}
+
 void LandStatueItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);
     UpdateProgressBar();

@@ -7,6 +7,7 @@ class LandStatueItem : public BaseItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override { return false; }
+    int TapHint() const override;
     bool TakesIn(const BaseMoveCtl& item) const override;  // its pieces
     void TakeIn(BaseMoveCtl& piece) override;
 

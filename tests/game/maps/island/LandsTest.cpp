@@ -419,6 +419,14 @@ TEST_F(IslandPlayer, FillsTheBookOfHomeportBeforeItLeaves) {
     Frames(130);
     EXPECT_FALSE(Scene::Find("LandActivityEnd"));
     EXPECT_TRUE(data.GoesOn());
+    DialogManager::Call("OpenJumpPanel");
+    Frames(60);
+    Scene::Find("ZooJumpPanel/view/maps/content/main")->Find("go")->Get<Button>()->Click();
+    Frames(40);
+    ASSERT_TRUE(Scene::Find("QuestionDlg")) << "it ends for whoever only wants to look after something at home";
+    Scene::Find("QuestionDlg")->Send("ClickNo");
+    Frames(40);
+    EXPECT_FALSE(Scene::Find("prefab_loading"));
     for (const auto& entry : IslandFinds::GetTuJianList(701))
         IslandFinds::AddItemActivity(ToInt(entry->itemId), {});
     EXPECT_EQ(data.IsLeaving(), data.Island()->mainTaskIds.empty());
