@@ -180,7 +180,7 @@ void DiceDlg::Refresh() {
     if (!Road().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Road().HasReward());
-    At<Object>("view/dice/roll").SetActive(Road().IsOpen());
+    At<Object>("view/dice").SetActive(Road().IsOpen());
     if (!m_plays && m_chapter != Road().run->chapternum)
         ShowChapter();
     else if (!m_plays)

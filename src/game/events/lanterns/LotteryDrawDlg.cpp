@@ -185,7 +185,7 @@ void LotteryDrawDlg::ShowFlowers() {
         before = flower->reward;
         from = to;
     }
-    m_flowers->At<Label>("swan/used").SetText(ToText(used) + "/" + ToText(flowers.back()->reward));
+    m_flowers->At<Label>("swan/used").SetText(ToText(std::min(used, flowers.back()->reward)) + "/" + ToText(flowers.back()->reward));
     MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 24), 0.8f).SetEase(Ease::InOutSine);
 }
 

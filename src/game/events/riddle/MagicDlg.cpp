@@ -47,6 +47,7 @@ public:
     bool MayPlay() const { return !m_busy && !Closing() && Indigo().IsOpen(); }
 
 private:
+    bool TellOver() const;
     void ShowRiddle();
     void ShowRows();
     void ShowChoices();
@@ -250,11 +251,17 @@ void MagicDlg::ShowPot() {
 
 // A colour comes
 
+bool MagicDlg::TellOver() const {
+    constexpr int kOver = 5103;
+    if (Closing() || !Indigo().IsOver())
+        return false;
+    UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
+    return true;
+}
+
 void MagicDlg::ClickColour(int colour) {
-    constexpr int kNoCherries = 8256, kOver = 5103;
-    if (!Closing() && Indigo().IsOver())
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
-    if (!MayPlay())
+    constexpr int kNoCherries = 8256;
+    if (TellOver() || !MayPlay())
         return;
     if (Indigo().run->guoshiNum < 1) {
         Sounds::Play("gold_shortage");
@@ -428,7 +435,7 @@ void MagicDlg::ClickSlot(int slot) {
 
 void MagicDlg::ClickRemoveItem() {
     constexpr int kNobody = 8247;
-    if (!MayPlay())
+    if (TellOver() || !MayPlay())
         return;
     if (Indigo().run->errorNum < 1)
         return (void)UITipsManager::ShowTextTips(Texts::Of(kNobody), 2.5f);

@@ -197,6 +197,7 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     Play(1);
     ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
     Press("LandDiscountBuy", "CickBtnCloseEvent");
+    EXPECT_FALSE(Scene::Find("LandActivityDlg")->Find("view/goBtn")->Active()) << "nobody goes there any more";
     Press("LandActivityDlg", "ClickClose");
     Play(2);
     EXPECT_FALSE(Scene::Find("LandActivityDlg")) << "it was seen already";
