@@ -41,6 +41,8 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         EXPECT_LT((Scene::Find<MissionSite>()->Owner().Position() - View::Main()->Owner().Position()).XY().Length(), 3.f)
             << "the player sees where help is needed";
         TakePicture("mission" + ToText(id));
+        Play(5);
+        EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "nobody is sent for what is here";
         Object* tool = nullptr;
         for (int i = 0; i < 2; ++i)
             tool = Board().CreateItemByPosition(kind.tool, {});
