@@ -74,7 +74,10 @@ void EventItems::LeadTo(Object* item) {
         unseen->Destroy();
         return Unveil(item);
     }
-    ShowPlace(item->Get<BaseMoveCtl>()->Home());
+    const Vec3 home = item->Get<BaseMoveCtl>()->Home();
+    if (ItemPanel::IsOpen(item))  // the player has found it before
+        return EventManager::dispatchEvent(EventType::MOVECAMERA, home);
+    ShowPlace(home);
     item->Send("ShowJianTou", kPointed);
 }
 

@@ -29,13 +29,18 @@ void LimitTime::MakeRoom(const Object* item) {
 
 Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
-    constexpr float kBelowBar = -24;
+    constexpr float kBelow = -24;
+    auto clock = Owner().Get<MapClock>();
     auto text = Owner().Find("view/text")->Get<Label>();
+    auto hangs = [this](const char* name) {
+        auto sign = Owner().Parent()->Find(name);
+        return sign && sign->Active();
+    };
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
-        Owner().Get<MapClock>()->left = int(left);
-        // Something that is partly worked off has its bar here.
-        auto bar = Owner().Parent()->Find("FellingProgress");
-        Owner().Find("view")->SetLocalPosition({0, bar && bar->Active() ? kBelowBar : 0});
+        clock->left = int(left);
+        // Something that is partly worked off has its bar here, and what costs nothing says so.
+        clock->isAside = hangs("FellingProgress") || hangs("ItemBadge");
+        Owner().Find("view")->SetLocalPosition({0, clock->isAside ? kBelow : 0});
         text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : Texts::Of(kTimeIsUp));
         co_await Seconds(1);
     }

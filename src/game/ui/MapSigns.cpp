@@ -169,22 +169,24 @@ void MapSigns::ThinOutClocks() const {
         }
         return place;
     };
-    std::vector<Rect> taken;
+    std::vector<Rect> taken, bubbles;
+    auto lies = [](const Rect& place, const std::vector<Rect>& under) {
+        return std::ranges::any_of(under, [&](const Rect& other) { return other.Touches(place); });
+    };
     auto findsRoom = [&](const Rect& place) {
-        bool isFree = std::ranges::none_of(taken, [&](const Rect& other) { return other.Touches(place); });
+        bool isFree = !lies(place, taken);
         if (isFree)
             taken.push_back(place);
         return isFree;
     };
     // Bars that tell how far something is worked off lie below clocks.
-    if (m_isFar)
-        for (const MapSign* sign : s_signs)
-            if (const Object& picture = *sign->Owner().ChildAt(0); !picture.Get<Slider>())
-                taken.push_back(placeOf(picture));
+    for (const MapSign* sign : s_signs)
+        if (const Object& picture = *sign->Owner().ChildAt(0); !picture.Get<Slider>())
+            bubbles.push_back(placeOf(picture));
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks)
-        if (findsRoom(timeOf(*clock)))
+        if (const Rect place = timeOf(*clock); !((m_isFar || clock->isAside) && lies(place, bubbles)) && findsRoom(place))
             seen.push_back(clock);
         else
             clock->Show(false, false);

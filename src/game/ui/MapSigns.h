@@ -41,6 +41,7 @@ public:
     void Sort();
 
     int left = 0;  // seconds
+    bool isAside = false;  // below its place, where its neighbours' bubbles hang: it gives way to them also near by
 
 private:
     bool m_away = false;

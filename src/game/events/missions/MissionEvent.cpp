@@ -50,19 +50,19 @@ MissionEvent::MissionEvent(const Kind& kind)
         UseTools(tool);
         return true;
     });
-    Stories::AddSequel(kind.story, [story = kind.sourceStory] {
+    Stories::AddSequel(kind.story, [this, story = kind.sourceStory] {
         constexpr float kLooks = 1.5f;
         auto site = Scene::Find<MissionSite>();
         if (!site)
             return;
         site->LeadTo();
-        After(&site->Owner(), kLooks, [story] { Stories::Play(story); });
+        After(&site->Owner(), kLooks, [this, story] {
+            if (NeedsSource())
+                Stories::Play(story);
+        });
     });
     for (int story : {kind.sourceStory, kind.nextStory})
-        Stories::AddSequel(story, [] {
-            if (auto source = Scene::Find<MissionSource>())
-                source->LeadTo();
-        });
+        Stories::AddSequel(story, [this] { FindSource(); });
     KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string&) {
         if (item.Info()->itemType != m_kind.sources || !IsOpen() || AllMended())
             return;

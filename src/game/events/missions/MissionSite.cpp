@@ -120,9 +120,11 @@ void MissionSource::ClickTips() {
     MissionEvent& mission = MissionEvent::Of(event);
     if (!mission.NeedsSource())
         return mission.Visit();
-    if (!ItemCreateManager::Instance()->CreateItemByPosition(mission.GetKind().source, Owner().Position()))
+    Object* fetched = ItemCreateManager::Instance()->CreateItemByPosition(mission.GetKind().source, Owner().Position());
+    if (!fetched)
         return Hooks::showTip(Texts::boardIsFull);
     Sounds::Play("drop_object");
+    EventItems::LeadTo(fetched);
     Look();
 }
 

@@ -1,5 +1,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/Texts.h"
 #include "game/events/missions/MissionEvent.h"
 #include "game/events/missions/MissionSite.h"
@@ -36,11 +37,18 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
             Scene::Find<MissionSource>()->ClickTips();
         Close(kind.layout);
         EXPECT_EQ(Board().GetItemListByItemId(kind.source).size(), 1u) << "it is fetched, and then there is one";
+        Object* source = Board().GetItemByItemId(kind.source);
+        source->Send("ClickPrefaItem");
+        event.FindSource();
+        EXPECT_TRUE(ItemPanel::IsOpen(source)) << "who is there already isn't led away from it";
+        ItemPanel::CloseAny();
         Stories::Ended(kind.story);
         Play(1);
         EXPECT_LT((Scene::Find<MissionSite>()->Owner().Position() - View::Main()->Owner().Position()).XY().Length(), 3.f)
             << "the player sees where help is needed";
         TakePicture("mission" + ToText(id));
+        Play(5);
+        EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "nobody is sent for what is here";
         Object* tool = nullptr;
         for (int i = 0; i < 2; ++i)
             tool = Board().CreateItemByPosition(kind.tool, {});
