@@ -160,12 +160,12 @@ TEST_F(RecycleTest, GiftsAreTakenWhereItSaysSo) {
 }
 
 TEST_F(RecycleTest, NothingCoversTheStatueThatItLeadsTo) {
-    static const bool s_opener = PopupQueue::AddOpener(-77, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
+    static const bool s_opener = PopupQueue::AddOpener(-91, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener && Opens());
     ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition(ToText(week.run->icon1), {}));
     week.Open();
     Frames(60);
-    PopupQueue::AskFor({-77, 0}, PopupQueue::Answer);
+    PopupQueue::AskFor({-91, 0}, PopupQueue::Answer);
     Scene::Find("RecycleDlg")->Send("ClickPointEvent", 1);
     Frames(120);
     EXPECT_EQ(Scene::Find("RecycleDlg"), nullptr);
