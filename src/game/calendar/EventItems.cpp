@@ -66,9 +66,15 @@ void EventItems::ShowPlace(Vec3 place) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, place);
 }
 
-// It may still be on its way there. What comes by itself leaves it in sight as long as the arrow does.
+// What comes by itself leaves it in sight as long as an arrow does.
+constexpr float kPointed = 3;
+void EventItems::LeadTo(Vec3 place) {
+    LookOn(kPointed);
+    ShowPlace(place);
+}
+
+// It may still be on its way there.
 void EventItems::LeadTo(Object* item) {
-    constexpr float kPointed = 3;
     LookOn(kPointed);
     if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();

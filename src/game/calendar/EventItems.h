@@ -17,6 +17,7 @@ public:
     // missing finds a place near its event's figure, or near another.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
+    static void LeadTo(Vec3 place);
     static void ShowPlace(Vec3 place);  // moves the map there, whatever card is open over it
     static void Unveil(Object* item);
     // Out of an event's button to where the player looks

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -12,6 +13,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 
 COMPONENT(SideColumn, Component, Toggle);
@@ -19,6 +21,9 @@ SETTINGS(SideColumn, rows, lines);
 
 constexpr const char* kSlide = "side";  // the tweens that bring a button to its place
 constexpr const char* kName = "called";
+
+void SideColumn::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
+void SideColumn::OnHide() { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
 
 SideColumn::Shares SideColumn::Share() const {
     std::vector<std::vector<Object*>> all;
@@ -197,13 +202,22 @@ void SideColumn::ShowWaiting() {
     m_handle->Find("redPoint")->SetActive(std::ranges::any_of(Share().folded, HasDot));
 }
 
+void SideColumn::PutAway() {
+    if (std::exchange(m_open, false))
+        LayFolded(Share().folded, true);
+}
+
+// What a dialog leads to would lie under the drawer. Where the map moves by itself, the player goes on looking for a button.
+void SideColumn::OnMapMoves(const EventData&) {
+    if (PopupQueue::MapCovered())
+        PutAway();
+}
+
 // Its shade would lie on them.
 void SideColumn::PutOthersAway() {
     for (SideColumn* other : Owner().Parent()->AllDown<SideColumn>())
-        if (other != this && other->m_open) {
-            other->m_open = false;
-            other->LayFolded(other->Share().folded, true);
-        }
+        if (other != this)
+            other->PutAway();
 }
 
 void SideColumn::Reveal(const Object* button) {

@@ -5,6 +5,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
+#include "game/core/EventManager.h"
 
 // The buttons on one side of a map's display, calm however many there are. They hang in rows, by what they are about. The
 // first one of each row gets a place, then the second ones, until all places are taken. The others lie in a drawer: a tap
@@ -13,6 +14,8 @@
 // else lies there once that has come.
 class SideColumn : public Component {
 public:
+    void OnShow() override;
+    void OnHide() override;
     // Gives every button its place. While one plays they slide there, and those that are new come in with a hop.
     void Settle(bool whilePlaying, const std::vector<Object*>& fresh = {});
     // The handle has a red dot when a button inside has one.
@@ -35,7 +38,9 @@ private:
     Vec2 DrawerRoom() const;
     void LayFolded(const std::vector<Object*>& folded, bool slides);
     void TapPutsAway(Object* button, bool does);
+    void PutAway();
     void PutOthersAway();
+    void OnMapMoves(const EventData&);
 
     bool m_open = false;
     Ref<Object> m_places = Child("places"), m_handle = Child("handle"), m_drawer = Child("drawer"), m_shade = Child("shade");

@@ -5,6 +5,7 @@
 #include "EventTest.h"
 #include "PlannedCalendar.h"
 #include "engine/widgets/Button.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -87,6 +88,9 @@ TEST_F(StripTest, OnlyOneDrawerIsOpen) {
         EXPECT_TRUE(column->IsOpen());
         EXPECT_EQ(std::ranges::count_if(columns, &SideColumn::IsOpen), 1);
     }
+    DialogManager::Open("HelpDlg");
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3());
+    EXPECT_TRUE(std::ranges::none_of(columns, &SideColumn::IsOpen)) << "it covers what the player is led to";
 }
 
 TEST_F(StripTest, ButtonsOfEventsOpenThem) {

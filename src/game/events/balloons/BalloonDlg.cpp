@@ -61,7 +61,7 @@ void BalloonDlg::ClickAct() {
         return;
     CloseAction();
     if (auto floating = Scene::FindAll<BalloonJfItem>(); !floating.empty())
-        EventItems::ShowPlace(floating.front()->Owner().Position());
+        EventItems::LeadTo(floating.front()->Owner().Position());
     else if (Fair().IsOpen())
         Fair().FindStand();
 }

@@ -406,7 +406,7 @@ void SeaboardEvent::FindMine() const {
         return EventItems::LeadTo(heap);
     }
     if (airship)
-        EventItems::ShowPlace(airship->Position());
+        EventItems::LeadTo(airship->Position());
     if (Run().usetili < NeededTiLi())
         Hooks::showTip(kStillLoading);
     else if (board && !board->Map().hasIdleTile())

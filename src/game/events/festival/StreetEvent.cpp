@@ -92,7 +92,7 @@ void StreetEvent::MakeNoise(int stamina) {
 
 void StreetEvent::LeadIn() {
     if (const EventFigure* nino = EventFigure::Of(*this))
-        EventItems::ShowPlace(nino->Owner().Position());
+        EventItems::LeadTo(nino->Owner().Position());
 }
 
 // Stalls

@@ -225,11 +225,11 @@ void RecycleDlg::ClickPointEvent(int line) {
     std::string id = ToText(line == 1 ? Week().run->icon1 : Week().run->icon2);
     auto* board = ItemCreateManager::Instance();
     if (Object* statue = board ? board->GetItemByItemId(id) : nullptr) {
-        EventItems::ShowPlace(statue->Position());
+        EventItems::LeadTo(statue->Position());
         statue->Send("ShowJianTou", 3.f);
     } else if (auto sign = Scene::Find("level" + ToText(LandRows::GetItemMapConfigPos(id)))) {
         PunchScale(sign, 0.08f, 1);
-        EventItems::ShowPlace(sign->Position());
+        EventItems::LeadTo(sign->Position());
     }
     CloseAction();
 }

@@ -169,6 +169,6 @@ void MagicEvent::LeadIn() {
     auto hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
     if (!hill)
         return;
-    EventItems::ShowPlace(hill->Position());
+    EventItems::LeadTo(hill->Position());
     hill->Send("ShowJianTou", 3.f);
 }

@@ -159,6 +159,21 @@ TEST_F(RecycleTest, GiftsAreTakenWhereItSaysSo) {
     EXPECT_FALSE(week.HasReward());
 }
 
+TEST_F(RecycleTest, NothingCoversTheStatueThatItLeadsTo) {
+    static const bool s_opener = PopupQueue::AddOpener(-91, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
+    ASSERT_TRUE(s_opener && Opens());
+    ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition(ToText(week.run->icon1), {}));
+    week.Open();
+    Frames(60);
+    PopupQueue::AskFor({-91, 0}, PopupQueue::Answer);
+    Scene::Find("RecycleDlg")->Send("ClickPointEvent", 1);
+    Frames(120);
+    EXPECT_EQ(Scene::Find("RecycleDlg"), nullptr);
+    EXPECT_EQ(Scene::Find("HelpDlg"), nullptr);
+    Frames(150);
+    EXPECT_NE(Scene::Find("HelpDlg"), nullptr);
+}
+
 TEST_F(RecycleTest, GiftsOfTheLastWeekDontKeepTheNextAway) {
     static const bool s_opener = PopupQueue::AddOpener(-76, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener && Opens());
