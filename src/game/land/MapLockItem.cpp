@@ -42,6 +42,7 @@ void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& ar
     m_home = GridManager::MiddleOf(area->mapType);
     m_seen = {};
     Show("need", state == LOCKE);
+    Owner().Get<MapSign>()->TurnInto(Owner().Find(state == LOCKE ? "need" : "energy"));
     if (state == LOCKE)
         ShowNeeds();
     else

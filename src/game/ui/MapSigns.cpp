@@ -28,6 +28,17 @@ void MapSign::OnShow() {
 }
 void MapSign::OnHide() { std::erase(s_signs, this); }
 
+void MapSign::TurnInto(Object* picture) {
+    if (&Picture() == picture)
+        return;
+    m_picture = picture;
+    m_cameAt = Clock::Time();
+    m_isPlaced = false;
+    m_shown = true;
+}
+
+Object& MapSign::Picture() const { return m_picture ? *m_picture : *Owner().ChildAt(0); }
+
 bool MapSign::IsNew() const { return Clock::Time() - m_cameAt < 0.5; }
 
 // One that comes where none may be seen isn't seen first.
@@ -35,7 +46,7 @@ void MapSign::Show(bool shown) {
     const bool comesHidden = !std::exchange(m_isPlaced, true) && !shown;
     if (std::exchange(m_shown, shown) == shown && !comesHidden)
         return;
-    Object* picture = Owner().ChildAt(0);
+    Object* picture = &Picture();
     for (const char* fade : {"giveWay", "comes"})
         Tweens::KillId(fade, picture);
     if (comesHidden)
@@ -71,7 +82,7 @@ static Rect PlaceOf(const Object& picture, Vec2 units) {
 std::vector<Rect> MapSign::Beside(const Object& sign) {
     std::vector<Rect> places;
     for (const MapSign* other : s_signs) {
-        const Object& picture = *other->Owner().ChildAt(0);
+        const Object& picture = other->Picture();
         if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != sign.Parent() && place.w > 0)
             places.push_back(place);
     }
@@ -181,7 +192,7 @@ void MapSigns::ThinOutClocks() const {
     };
     // Bars that tell how far something is worked off lie below clocks.
     for (const MapSign* sign : s_signs)
-        if (const Object& picture = *sign->Owner().ChildAt(0); !picture.Get<Slider>())
+        if (const Object& picture = sign->Picture(); !picture.Get<Slider>())
             bubbles.push_back(placeOf(picture));
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
@@ -227,16 +238,15 @@ void MapSigns::OnUpdate() {
         FindCards();
         ThinOutNames();
     }
-    auto heartOf = [&](const Component& sign) {
-        const Object& picture = *sign.Owner().ChildAt(0);
+    auto heartOf = [&](const Object& picture) {
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         return place.Grown(-kMayHide * place.w, -kMayHide * place.h);
     };
     auto isAmongCounters = [](const Rect& heart) { return heart.y + heart.h >= 0.5f - counters; };
     for (MapClock* clock : s_clocks)
-        clock->SetAway(isAmongCounters(heartOf(*clock)));
+        clock->SetAway(isAmongCounters(heartOf(*clock->Owner().ChildAt(0))));
     for (MapSign* sign : s_signs) {
-        Rect heart = heartOf(*sign);
+        Rect heart = heartOf(sign->Picture());
         sign->SetAway(isAway);
         sign->Show(!isAmongCounters(heart) && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
     }

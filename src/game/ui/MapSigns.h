@@ -11,6 +11,9 @@ public:
     void OnShow() override;
     void OnHide() override;
     void Show(bool shown);
+    // What it is from now on, where it has several looks. Otherwise that is its first part.
+    void TurnInto(Object* picture);
+    Object& Picture() const;
     // It may still be on its way to its place.
     bool IsNew() const;
     // With its buttons, too
@@ -21,6 +24,7 @@ public:
     static std::vector<Rect> Beside(const Object& sign);
 
 private:
+    Ref<Object> m_picture;
     double m_cameAt = 0;
     bool m_isPlaced = false;
     bool m_shown = true;

@@ -175,6 +175,20 @@ TEST_F(LandTest, OnlyASignWithAButtonKeepsClearOfTheCards) {
     }
 }
 
+TEST_F(LandTest, WhatAnAreaCostsDoesntLookOutFromBehindTheCounters) {
+    player().nengLiang = area->needMagic - 1;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    const auto sign = Scene::Find("Grid/level" + ToText(area->mapType));
+    ASSERT_TRUE(sign);
+    for (bool behind : {false, true, false}) {
+        const Vec3 home = GridManager::MiddleOf(area->mapType);
+        const Rect seen = View::ShownNow();
+        View::Main()->Owner().SetPosition(Vec3(home.XY()) - Vec3(0, behind ? seen.h / 2 - 1 : 0));
+        Frames(90);
+        EXPECT_EQ(sign->Find("energy")->Alpha(), behind ? 0 : 1);
+    }
+}
+
 TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
     for (bool open : {false, true}) {
         player().playerLevel = area->needLevel - 1;

@@ -24,6 +24,7 @@
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/UITipsManager.h"
 
@@ -74,6 +75,7 @@ void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
     bool waits = !Zoo().MapTypeIsOpen(area.maptype);
     sign->Find("levelLock")->SetActive(waits);
     sign->Find("yunDI")->SetActive(!waits);
+    sign->Get<MapSign>()->TurnInto(sign->Find(waits ? "levelLock" : "yunDI"));
     sign->At<Label>("levelLock/Text").SetText(ToText(area.zooLevel));
     sign->At<Image>("yunDI/animalLock").SetPicture(GameModelManager::Instance().IconOf(ToText(area.unLocalAnimal)));
 }
