@@ -46,6 +46,13 @@ void EndlessChain::Bought(const std::string& ticket) {
     GetReward(running ? ToInt(ticket.substr(slash + 1, comma - slash - 1)) : 0, ticket.substr(comma + 1));
 }
 
+void EndlessChain::GiveOpened() {
+    if (std::ranges::none_of(GetLevelList(), [this](const Level& level) { return level->dangci && Has(level->id); }))
+        return;
+    for (Level next = Next(); next && !next->dangci; next = Next())
+        GetReward(next->id, next->itemList);
+}
+
 void EndlessChain::GetReward(int id, const std::string& goods) {
     if (id)
         AddReward(id);

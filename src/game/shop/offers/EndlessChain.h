@@ -49,6 +49,8 @@ public:
     // A sold one is paid for: what its buyer saw in it comes also when the chain has gone meanwhile.
     std::string Ticket(const EndlessPayLevelInfo& level) const;
     void Bought(const std::string& ticket);
+    // The chain goes: free ones that its buyer has opened and not taken come by themselves.
+    void GiveOpened();
 
     Ref<EndlessPayDlg> dialog;  // where it can be seen
 

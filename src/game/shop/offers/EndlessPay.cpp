@@ -43,6 +43,7 @@ protected:
     void AddReward(int id) override;
     void Prepare(const ActivityServerInfo& entry) override;
     void ShowPopup() const override { TimedOffer::Show(kPopup); }
+    void PayRest() override { GiveOpened(); }
 };
 }
 static KeyedTable s_levels("endlessPayLevelList", &EndlessPayLevelInfo::id, "acitivtyExcel");

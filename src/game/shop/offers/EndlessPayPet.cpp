@@ -70,6 +70,7 @@ protected:
     void AddReward(int id) override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void ShowPopup() const override;
+    void PayRest() override { GiveOpened(); }
     void Forget() override;
 };
 

@@ -44,9 +44,11 @@ TEST_F(GiftChainTest, GiftsOfAChainAreTakenInOrder) {
     EXPECT_TRUE(ButtonOf("endlessPay")->Find("redPoint")->Active());
     Play(2);
     EXPECT_TRUE(Card(0, "giftBtn")->Active());
+    stamina = player().tiLi;
     Clock::Shift(3600);
     TimedEvent::EachSecond();
     Play(2);
+    EXPECT_EQ(player().tiLi, stamina + 20) << "what the purchase has opened comes by itself";
     EXPECT_FALSE(DialogManager::IsOpen("EndlessPayDlg"));
     EXPECT_FALSE(ButtonOf("endlessPay"));
 }
