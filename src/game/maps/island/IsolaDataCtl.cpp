@@ -23,10 +23,12 @@ int IsolaDataCtl::IslandId() const {
     return island ? island->activityId : 0;
 }
 
+bool IsolaDataCtl::IsThere() { return Scene::Name().starts_with("LandActivity"); }
+
 // The last gifts of the island that stays are for its book. Whoever is there may still fill it, and end the tasks, before
 // saying goodbye.
 static bool StillSeeks(const LandActivityInfo& island) {
-    if (island.gameTime || !Scene::Name().starts_with("LandActivity"))
+    if (island.gameTime || !IsolaDataCtl::IsThere())
         return false;
     const auto book = IslandFinds::GetTuJianList(island.activityId);
     return !island.mainTaskIds.empty() || IslandFinds::GetTuJianComplete(book) < int(book.size());

@@ -29,6 +29,7 @@ public:
     bool IsLeaving() const;
     // The player is on the island that stays, has something left to do there, and won't find it again after going home.
     bool EndsAtHome() const;
+    static bool IsThere();  // the player, on whichever island
     static std::string SceneOf(const LandActivityInfo& run) { return "LandActivity" + std::to_string(run.activityId) + "Scene"; }
 
     // Stamina of its own, and its shop

@@ -5,7 +5,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -44,7 +43,7 @@ static const bool s_gone = [] {
 }();
 
 static const bool s_shop = TiLiShop::Add({
-    .isHere = [] { return Scene::Name().starts_with("LandActivity") && Data().GoesOn(); },
+    .isHere = [] { return IsolaDataCtl::IsThere() && Data().GoesOn(); },
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
     .give = [](int amount, Vec3 from) { Data().AddTiLiNum(amount, from); },

@@ -4,7 +4,6 @@
 
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Scene.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -39,7 +38,7 @@ static void RemindOfStamina(NoticeDataInfo& notice) {
 
 // The suns there rest while the player is away.
 static void SaveSunTime() {
-    if (!Scene::Name().starts_with("LandActivity") || !Data().IsolaIsOpen())
+    if (!IsolaDataCtl::IsThere() || !Data().IsolaIsOpen())
         return;
     Data().Island()->sunNengliangTime = App::LastSeen();
     Data().SaveIsolaStateInfo();

@@ -1,7 +1,6 @@
 // The button beside a map that shows how far the player has come on the island.
 
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -46,7 +45,7 @@ void LandActivityBtn::UpdateView() {
         return;
     At<Image>("icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
-    Owner().Find("bar")->SetActive(!Scene::Name().starts_with("LandActivity"));  // there the stars have a place of their own
+    Owner().Find("bar")->SetActive(!IsolaDataCtl::IsThere());  // there the stars have a place of their own
     At<Slider>("bar").SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? IslandStars::LevelPart() : 1);
     At<Label>("bar/text").SetText(IslandStars::StarsText());
     Owner().Find("level")->SetActive(info.starLevel > 0);

@@ -7,7 +7,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
@@ -81,7 +80,7 @@ private:
 
     Rec<LandActivityInfo> m_landInfo = Data().Island();
     std::vector<Rec<LandStarLevelInfo>> m_starRewardList;
-    bool m_isThere = Scene::Name().starts_with("LandActivity");
+    bool m_isThere = IsolaDataCtl::IsThere();
     bool m_sails = false;
     float m_done = -1;  // so many levels are shown
     Ref<RewardTrack> m_track = Child("view/track");

@@ -33,7 +33,7 @@ static bool MayEnd() {
 
 // Whoever is there when time is up pays for nothing more that would stay behind.
 static void CloseOffers() {
-    if (!Scene::Name().starts_with("LandActivity"))
+    if (!IsolaDataCtl::IsThere())
         return;
     for (BaseDialog* offer : std::initializer_list<BaseDialog*>{Scene::Find<ParachutePanel>().Get(), Scene::Find<CdDialog>().Get()})
         if (offer && !offer->Closing())
@@ -58,7 +58,7 @@ void LandActivityOpenCtl::EachSecond() {
     }
     if (!Data().IsolaIsOpen()) {
         // Nobody's island becomes another while they are there.
-        if (!Scene::Name().starts_with("LandActivity"))
+        if (!IsolaDataCtl::IsThere())
             IslandRuns::UpdateLandIsOpen();
     } else if (Data().State() == LandActivityState::END) {
         CloseOffers();

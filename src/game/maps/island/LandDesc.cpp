@@ -177,7 +177,7 @@ void LandTypeBdesc::InitUI() {
     auto config = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     if (!config)
         return CloseAction();
-    bool isThere = Scene::Name().starts_with("LandActivity");
+    bool isThere = IsolaDataCtl::IsThere();
     At<Label>("view/caitiao/title").SetText(TextOf(106, *island));
     ShowIcon(At<Object>("view"), "part", config->needId);
     ShowIcon(At<Object>("view"), "statue", config->rewardId);

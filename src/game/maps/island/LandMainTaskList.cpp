@@ -4,7 +4,6 @@
 #include <ranges>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -24,7 +23,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 // Other maps have a column for tasks of their own.
 static const bool s_button = SideButtons::Add({"landtasks", 1, "landtasknode", [] {
-    auto island = Scene::Name().starts_with("LandActivity") ? Data().Island() : nullptr;
+    auto island = IsolaDataCtl::IsThere() ? Data().Island() : nullptr;
     return island && (!island->mainTaskIds.empty() || island->completetasknum);
 }});
 
