@@ -11,7 +11,7 @@
 #include "game/ui/Countdown.h"
 
 COMPONENT(EventState, Component, ClickNext);
-SETTINGS(EventState, event);
+SETTINGS(EventState, event, asButton);
 
 void EventState::OnFirstFrame() {
     TimedEvent* shown = TimedEvent::Of(event);
@@ -64,10 +64,12 @@ void EventState::Refresh() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown->HasRun())
         return;
-    // Its button may show something else than the points that lead to the gift.
     const auto* levels = dynamic_cast<const PassTrack*>(shown);
     const auto* track = dynamic_cast<const GiftTrack*>(shown);
-    auto [points, needed] = levels ? levels->NextLevel() : track ? std::pair(track->Points(), track->Next()) : shown->Goal();
+    auto [points, needed] = asButton ? shown->Goal()
+                            : levels ? levels->NextLevel()
+                            : track  ? std::pair(track->Points(), track->Next())
+                                     : shown->Goal();
     const NextGift next = Next(*shown);
     const auto* own = dynamic_cast<const HasGifts*>(shown);
     Object& counter = *Owner().Find("points");

@@ -34,6 +34,7 @@ public:
     static void ShowWay(Object& counter, int points, int needed, RewardCell::State gift, const std::string& leads);
 
     int event = 0;  // by one of its numbers in the calendar
+    bool asButton = false;  // the counter shows what the event's button does, not what leads to the gift
 
 private:
     void Refresh();

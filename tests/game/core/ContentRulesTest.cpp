@@ -87,6 +87,22 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
     EXPECT_GT(found, 500);
 }
 
+// It flies as the picture that is called after where it lands.
+TEST_F(ContentRulesTest, WhatFliesToAnEventsButtonIsSeen) {
+    const auto pictures = Pictures();
+    const std::regex landing(" tag=\"(\\w+)\"");
+    int found = 0;
+    for (const auto& file : std::filesystem::directory_iterator("content/layouts")) {
+        std::string text;
+        const std::string name = file.path().stem();
+        if (!(name.ends_with("btn") || name.ends_with("Btn")) || !ReadFile(file.path(), text))
+            continue;
+        for (std::sregex_iterator at(text.begin(), text.end(), landing), end; at != end; ++at, ++found)
+            EXPECT_TRUE(pictures.contains("itemIcon/" + (*at)[1].str())) << file.path() << ": " << (*at)[1];
+    }
+    EXPECT_GT(found, 40);
+}
+
 // Drawn as they are here, most colours with a name are grey.
 TEST_F(ContentRulesTest, DrawingsHaveColoursThatAreDrawn) {
     const std::regex unknown("(?:fill|stroke|stop-color)(?:=\"|:) *(?!none|url|rgb\\(|tint|red|green|blue|white|black)[a-z]+|rgba\\(|<pattern");

@@ -2,6 +2,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseItem.h"
 #include "game/events/coast/SeaboardEvent.h"
@@ -94,6 +95,11 @@ TEST_F(SeaboardTest, TheAirshipDropsAHeapWhenItIsFullAndTheLastOneIsCleared) {
     ASSERT_TRUE(Coast().DropMine());
     EXPECT_EQ(Run().usetili, 5);
     EXPECT_EQ(Run().minelevel, 1);
+    DialogManager::Call("OpenSeaboardDlg");
+    Play(1);
+    TakePicture("load");
+    EXPECT_EQ(Scene::Find("SeaboardDlg/view/state/points/num")->Get<Label>()->GetText(), "5/" + ToText(Coast().NeededTiLi()));
+    Close("SeaboardDlg");
     Board().RemoveItemById("11301");
     Run().firstopenpass = false;  // there was no room for the first one
     ASSERT_TRUE(Coast().DropMine());
