@@ -78,8 +78,8 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
     }
 }
 
-// The characters that each picture shows large, by the picture's name
-static std::map<std::string, std::set<std::string>> Motifs() {
+// The characters that each picture shows large, by the picture's name; or only those that are all there is to see
+static std::map<std::string, std::set<std::string>> Motifs(bool alone = false) {
     const std::regex part("(?:^|\\+ )([0-9a-f]{4,5})[-0-9a-f]*(?:\\(s=(0\\.[0-4]))?");
     std::map<std::string, std::set<std::string>> motifs;
     for (const auto& file : std::filesystem::directory_iterator(ContentFolder() + "/pictures")) {
@@ -88,6 +88,8 @@ static std::map<std::string, std::set<std::string>> Motifs() {
             continue;
         for (const std::string& line : Split(text, '\n')) {
             const size_t comma = line.find(',') + 1;
+            if (alone && line.find(" + ") != std::string::npos)
+                continue;
             for (std::sregex_iterator found(line.begin() + std::ptrdiff_t(comma), line.end(), part), end; found != end; ++found)
                 if (!(*found)[2].matched)  // small ones only adorn it
                     motifs[line.substr(0, comma - 1)].insert((*found)[1]);
@@ -96,18 +98,24 @@ static std::map<std::string, std::set<std::string>> Motifs() {
     return motifs;
 }
 
+// The motifs of what an island's people may want, with the picture of each
+static std::map<std::string, std::string> WantedOn(int island, const std::map<std::string, std::set<std::string>>& motifs) {
+    std::map<std::string, std::string> wanted;
+    for (int item = 1; item < OwnItems::mostWanted; ++item) {
+        std::string icon = ItemRows::IconOf(ToText(OwnItems::FirstOf(island) + item));
+        if (auto shown = motifs.find(icon); shown != motifs.end())
+            for (const std::string& motif : shown->second)
+                wanted[motif] = icon;
+    }
+    return wanted;
+}
+
 TEST_F(LandsTest, NothingThatPeopleWantIsSceneryToo) {
     constexpr float kAsTallAsAThing = 100;
     const auto motifs = Motifs();
     int sights = 0;
     for (int island : islands) {
-        std::map<std::string, std::string> wanted;
-        for (int item = 1; item < OwnItems::mostWanted; ++item) {
-            std::string icon = ItemRows::IconOf(ToText(OwnItems::FirstOf(island) + item));
-            if (auto shown = motifs.find(icon); shown != motifs.end())
-                for (const std::string& motif : shown->second)
-                    wanted[motif] = icon;
-        }
+        auto wanted = WantedOn(island, motifs);
         std::set<std::string> seen;
         for (const auto& sight : IsolaMapData::SightsOf(island)) {
             auto shown = motifs.find("land/" + sight.picture);
@@ -120,6 +128,27 @@ TEST_F(LandsTest, NothingThatPeopleWantIsSceneryToo) {
         }
     }
     EXPECT_GT(sights, 300);
+}
+
+// A house in a tree can be told from the tree, a cupcake that grows there from the one that is wanted can't.
+TEST_F(LandsTest, NothingThatPeopleWantIsFelled) {
+    const auto motifs = Motifs(), things = Motifs(true);
+    int felled = 0;
+    for (int island : islands) {
+        auto wanted = WantedOn(island, things);
+        std::set<std::string> seen;
+        for (const auto& [part, cells] : IsolaMapData::Of(island))
+            for (const auto& cell : cells) {
+                auto info = cell->itemId.empty() ? nullptr : ItemRows::GetItemInfoById(cell->itemId);
+                if (!info || info->kindType != ItemInfo::Felling || !seen.insert(cell->itemId).second)
+                    continue;
+                ++felled;
+                const std::string icon = ItemRows::IconOf(cell->itemId);
+                for (const auto& [motif, thing] : wanted)
+                    EXPECT_FALSE(motifs.contains(icon) && motifs.at(icon).contains(motif)) << island << ": " << icon << " looks like " << thing;
+            }
+    }
+    EXPECT_GT(felled, 300);
 }
 
 // Nothing as tall as a tree stands right before those who ask for something on the beach, nor the spring with its bubble, and no
