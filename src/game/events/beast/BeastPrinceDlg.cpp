@@ -64,7 +64,7 @@ void BeastPrinceDlg::InitUI() {
     if (!Castle().HasRun())
         return CloseAction();
     At<Object>("view/yun").SetActive(!Castle().run->yunIsopen);
-    At<Host>("view/path/host").hasNothing = Castle().Tickets() == 0;
+    At<Host>("view/path/host").hasNothing = Castle().Tickets() == 0 && !Castle().IsTrailDone();
     m_trail->Show(Castle());
     TrackDlg::InitUI();
 }
@@ -115,13 +115,17 @@ void BeastPrinceDlg::Refresh() {
 
 void BeastPrinceDlg::ShowWay() {
     constexpr int kLight = 97324, kFind = 800;
+    const bool done = Castle().IsTrailDone();
     auto steps = Castle().Steps();
     auto lit = std::ranges::count_if(steps, [](const auto& step) { return Castle().IsTaken(*step); });
     At<Label>("view/gate/lit/count").SetText(ToText(int(lit)) + "/" + ToText(int(steps.size())));
     At<Image>("view/gate/goal/icon").SetPicture(Castle().GoalPicture());
-    At<Object>("view/gate/goal/check").SetActive(Castle().IsTrailDone());
+    At<Object>("view/gate/goal/check").SetActive(done);
     At<Object>("view/act").SetActive(Castle().IsOpen());
-    At<ActButton>("view/act").Show(Castle().CanStep() ? kLight : kFind, ItemRows::IconOf(BeastPrinceEvent::kLamp), Castle().Tickets());
+    if (done)  // roses still count
+        At<ActButton>("view/act").Show(kFind, "beast/rose", 0);
+    else
+        At<ActButton>("view/act").Show(Castle().CanStep() ? kLight : kFind, ItemRows::IconOf(BeastPrinceEvent::kLamp), Castle().Tickets());
 }
 
 // Everybody sees the swap on the map, or the castle from which the wished thing comes.

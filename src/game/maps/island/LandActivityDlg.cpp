@@ -254,7 +254,7 @@ void LandActivityDlg::ShowState() {
     ShowNext();
     ShowPass();
     At<Object>("view/goBtn").SetActive(!m_isThere && !IsOver());
-    At<Object>("view/showBtn").SetActive(m_isThere);
+    At<Object>("view/showBtn").SetActive(m_isThere && !IsOver());
     const int ready = m_track->CountReady();
     At<Object>("view/claimBtn").SetActive(ready > 0);
     At<ActButton>("view/claimBtn").Show(kClaim, "tasks/gift", ready);

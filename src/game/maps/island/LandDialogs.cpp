@@ -36,11 +36,11 @@ void LandDialogs::Hear(bool on) {
 
 void LandDialogs::OnPlayStoryEvent(const EventData& event) { LandStories::OpenStoryDlg(event.data.To<int>()); }
 
-// Once for each wish, if it can still be met when its turn comes.
+// Once for each wish, if it can still be met when its turn comes. An island that has ended says farewell instead.
 void LandDialogs::OnOpenNpcExchange(const EventData& event) {
     PopupQueue::OpenDiaogByName("LandNpcExchangPanel", IslandPopups::Trade, [trader = event.data.To<int>()]() -> Object* {
         const IsolaDataCtl& data = IsolaDataCtl::Instance();
-        bool waits = IslandTasks::UpdateNpcTaskByType(trader) && !data.Island()->TaskOf(trader)->isOpened;
+        bool waits = data.GoesOn() && IslandTasks::UpdateNpcTaskByType(trader) && !data.Island()->TaskOf(trader)->isOpened;
         return waits ? DialogManager::Call("OpenLandExchangePanel", trader - 1) : nullptr;
     });
 }

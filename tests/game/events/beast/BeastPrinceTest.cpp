@@ -1,9 +1,11 @@
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Moment.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -239,6 +241,12 @@ TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {
     Play(1);
     EXPECT_TRUE(Scene::Find("Canvas/BeastPrinceFrame"));
     TakePicture("beast-frame");
+    Close("BeastPrinceFrame");
+    DialogManager::Call("OpenBeastPrinceDlg");
+    Play(2);
+    TakePicture("beast-lit");
+    EXPECT_EQ(Scene::Find("BeastPrinceDlg/view/act/icon")->Get<Image>()->PictureName(), "beast/rose") << "no more lights are wanted";
+    Close("BeastPrinceDlg");
     struct Case { int points; size_t gifts; };
     for (auto [points, gifts] : {Case{0, 12}, {2399, 12}, {2400, 13}, {3000, 14}, {13800, 32}, {14400, 33}}) {
         castle.AddPoints(points - castle.Points());

@@ -1,6 +1,7 @@
 // An island's people and what they want: the two traders, the main tasks, the statue and the bag.
 
 #include "IslandVisit.h"
+#include "engine/core/Clock.h"
 #include "engine/draw/Label.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
@@ -11,6 +12,7 @@
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandNpcItem.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -98,6 +100,23 @@ TEST_F(LandPeopleTest, ATraderPaysOnceAndThenWantsSomethingElse) {
     EXPECT_EQ(Board().Count(), items - given + gives);
     EXPECT_EQ(data.Island()->npconetask->sortindex, 2);
     EXPECT_TRUE(data.Island()->npconetask->dropList.empty());
+}
+
+// Whoever is there when time is up sees the gifts of its track, and isn't asked for anything more.
+TEST_F(LandPeopleTest, NobodyWantsMoreWhenTheIslandHasEnded) {
+    Arrive(LandActivityInfo::Costumes);
+    data.isolaStateInfo->starLevel = 1;
+    data.Island()->openTime = Clock::Now();
+    data.Island()->gameTime = 60;
+    Clock::Shift(60);
+    Make("5663");
+    Bring(1);
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("LandNpcExchangPanel"));
+    DialogManager::Call("OpenLandStarDlg");
+    Frames(30);
+    ASSERT_TRUE(Scene::Find("LandActivityDlg"));
+    EXPECT_FALSE(Scene::Find("LandActivityDlg")->Find("view/showBtn")->Active()) << "there is nothing to be shown";
 }
 
 TEST_F(LandPeopleTest, WhatFindsNoRoomWaitsWithTheTrader) {
