@@ -136,6 +136,7 @@ void TaskModel::Finish(int taskId) {
         return;
     task->completeTime = std::max(task->completeTime, row->jindu);
     taskStateDic.Save();
+    EventManager::dispatchEvent(EventType::UPDATETASKEVENT, task);
     EventManager::dispatchEvent(EventType::COMPLETETASK, taskId);
 }
 

@@ -315,6 +315,22 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     EXPECT_NE(View::Main()->Owner().Position(), place);
 }
 
+TEST_F(MainUITest, AWishThatIsNewOrDoneIsSeenWhereverTheListWasTurned) {
+    constexpr int kChangeName = 18020, kNew = 2060;
+    for (int task : {2010, 2020, 2030, 2050, kChangeName})
+        TaskModel::Instance().CreateTaskInfo(task);
+    Enter();
+    auto& bar = *Scene::Find("PrefabmainPanel/tasks");
+    for (int turns = 0; turns < 2; ++turns)
+        bar.Send("ToggleMore");
+    TaskModel::Instance().CreateTaskInfo(kNew);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    EXPECT_TRUE(Shows("tasks/" + ToText(kNew)));
+    TaskModel::Instance().Finish(kChangeName);
+    EXPECT_TRUE(Shows("tasks/" + ToText(kChangeName)));
+    EXPECT_FALSE(bar.Find(ToText(kChangeName) + "/go")->Active()) << "there is nothing to find any more";
+}
+
 // "0/1" would be a riddle with the very thing beside it.
 TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     constexpr int kFarther = 5140, kCoral = 5110, kTwoRabbits = 2090;

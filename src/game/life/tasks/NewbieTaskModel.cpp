@@ -91,7 +91,7 @@ const std::map<int, Ways>& NewbieTaskModel::Places() const {
         {12, {Way::Shop()}},
         {13, {Way::NextLand()}},
         {14, {Way::Story(), Way::NextLand()}},
-        {15, {Way::Site(), Way::NewSite(), Way::Mergeable()}},
+        {15, {Way::Site(), Way::NewSite(), Way::NextLand(), Way::Mergeable()}},
         {16, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {17, {Way::LuckyCards()}},
         {18, {Way::Sun(), Way::Mergeable()}},

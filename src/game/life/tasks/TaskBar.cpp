@@ -187,6 +187,8 @@ void TaskBar::UpdateAddTask() {
             else
                 coming.push_back(row);
         }
+    if (!coming.empty())
+        m_page = 0;
     std::ranges::stable_sort(coming, {}, &TaskInfo::sortIndex);
     for (const auto& row : coming)
         AddTask(row->taskId);
