@@ -169,8 +169,12 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
         PointAt(item);
 }
 
+// An orb that can be had, best one of three that make a larger one
 void ItemCreateManager::ShowJIantou() {
-    Object* orb = GetItemByItemType(FamilyIds::orbs);
-    if (Object* item = orb ? orb : GetItemByItemType(ItemInfo::friends))
+    for (Object* item : GetMergeable())
+        if (const ItemInfo& info = *item->Get<BaseItem>()->Info(); info.itemType == FamilyIds::orbs && GetItemNumById(info.itemId) >= 3)
+            return PointAt(item);
+    const Items orbs = Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
+    if (Object* item = orbs.empty() ? GetItemByItemType(ItemInfo::friends) : orbs.front())
         PointAt(item);
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/widgets/Toggle.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
@@ -390,6 +391,23 @@ TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
     EXPECT_FALSE(shop->Owner().Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
     shop->ClickFindBtn();
     EXPECT_TRUE(clouds->Find("jianTou"));
+}
+
+TEST_F(CustomerTest, WhoLacksACropIsLedToTheFieldThatHasItSoonest) {
+    std::vector<Object*> fields;
+    for (int state : {FarmStateInfo::Withered, FarmStateInfo::Growing, FarmStateInfo::Ripe}) {
+        fields.push_back(Board().CreateItemByIdLocal("850", Free()));
+        FarmModel::Instance().GetFarmStateInfo(fields.back()->Get<BaseItem>()->Tile()->localPos)->state = state;
+    }
+    for (; !fields.empty(); fields.pop_back()) {
+        auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
+        shop->itemDic = {{"860", 2}};
+        Frames(60);
+        shop->ClickFindBtn();
+        EXPECT_TRUE(fields.back()->Find("jianTou")) << fields.size();
+        Frames(60);
+        fields.back()->Send("DestroyItem");
+    }
 }
 
 TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {
