@@ -311,7 +311,7 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends-later");
 }
 
-TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
+TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriendsFace) {
     Object& bubble = *Friend()->Find("ItemSceneTips");
     const int waiting = bubble.Get<Canvas>()->Order();
     bubble.Get<ItemSceneTips>()->ShowDone();
@@ -323,10 +323,12 @@ TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
     EXPECT_GT(bubble.Get<Canvas>()->Order(), waiting);
     EXPECT_EQ(hangs.GetLayer(), figure.GetLayer());
     EXPECT_LT(hangs.Order(), figure.Order());
-    clock.SetLocalPosition({4, 0.5f});
-    Frames(70);
-    EXPECT_EQ(hangs.GetLayer(), Layer::feiji);
-    EXPECT_LT(hangs.Order(), bubble.Get<Canvas>()->Order());
+    for (Vec3 place : {Vec3(4, 0.5f), Vec3(0.2f, -0.3f)}) {
+        clock.SetLocalPosition(place);
+        Frames(70);
+        EXPECT_EQ(hangs.GetLayer(), Layer::feiji) << "feet hide no digits";
+        EXPECT_LT(hangs.Order(), bubble.Get<Canvas>()->Order());
+    }
 }
 
 TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
