@@ -18,6 +18,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
@@ -128,9 +129,12 @@ void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
 
 void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(itemId); }
 
-// In the area that the player prefers for it, if there is one.
+// In the area that the player prefers for it, if there is one. A meal is put down beside who has cooked it, where one sees it.
 Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell from) const {
+    constexpr int kMeal = 7;
     int mapType = preferredArea(itemId);
+    if (mapType == 0 && ItemRows::GetItemInfoById(itemId)->kindType == kMeal)
+        return InSight::Nearest(from);
     if (mapType == 0)
         return ItemCreateFactory::DropTile(itemId, from);
     Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) {

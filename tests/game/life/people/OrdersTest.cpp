@@ -12,6 +12,7 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/CookBookPanel.h"
@@ -348,6 +349,26 @@ TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
     EXPECT_EQ(bubble->WorldScale().x, 0) << "as long as the last arrow";
     Frames(60);
     EXPECT_EQ(bubble->WorldScale().x, before);
+    near->Send("ShowJianTou", 1000.f);
+    Frames(60);
+    EXPECT_EQ(bubble->WorldScale().x, 0);
+    near->Find("jianTou")->Destroy();
+    Frames(10);
+    EXPECT_EQ(bubble->WorldScale().x, before) << "the player has found it";
+}
+
+TEST_F(CustomerTest, AMealIsPutDownWhereOneSeesIt) {
+    Store::SetInt(Orders::kServed, Orders::KnowsMeals);  // or an arrow would hang there
+    Board().CreateItemByIdLocal("20", Free());
+    Frames(70);
+    Orders::Finish(*Order());
+    const std::string nearest = Map().GetDropTitle(Cell::Of(Friend()->Get<BaseItem>()->Tile()->localPos))->localPos;
+    Object* sign = Layouts::Create("ItemSceneTips", Board().GetItemByItemId("20"));
+    sign->SetPosition(Grid::Stand(Cell::Of(nearest)) + Vec3(0, 0.3f));
+    Friend()->Send("ClickPrefaItem");
+    Frames(60);
+    const Object* meal = Board().GetItemListByKindType(7).at(0);
+    EXPECT_TRUE(InSight().Shows(*meal)) << meal->Get<BaseItem>()->Tile()->localPos << ", not " << nearest;
 }
 
 TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
