@@ -16,6 +16,7 @@
 #include "game/core/PlayerView.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/InSight.h"
@@ -131,12 +132,9 @@ void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(it
 
 // In the area that the player prefers for it, if there is one. A meal is put down beside who has cooked it, where one sees it.
 Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell from) const {
-    constexpr int kMeal = 7;
     int mapType = preferredArea(itemId);
-    if (mapType == 0 && ItemRows::GetItemInfoById(itemId)->kindType == kMeal)
-        return InSight::Nearest(from);
     if (mapType == 0)
-        return ItemCreateFactory::DropTile(itemId, from);
+        return TaskRows::GetOrderInfoByItemId(itemId) ? InSight::Nearest(from) : ItemCreateFactory::DropTile(itemId, from);
     Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) {
         return tile.itemId == itemId && PlayerView::Now().inEventArea(mapType, tile.localPos);
     });
