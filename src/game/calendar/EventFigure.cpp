@@ -64,8 +64,7 @@ void EventFigure::TakeTaps() {
 static constexpr Vec3 kSpots[] = {{-1.3f, 0.95f}, {1.3f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};
 
 bool EventFigure::Needs(Vec3 place) {
-    constexpr float kRoom = 1.3f;
-    return std::ranges::any_of(kSpots, [=](Vec3 spot) { return (place - spot).XY().Length() <= kRoom; });
+    return std::ranges::any_of(kSpots, [=](Vec3 spot) { return (place - spot).XY().Length() <= room; });
 }
 
 void EventFigure::FindSpot() {

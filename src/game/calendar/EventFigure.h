@@ -20,6 +20,7 @@ public:
     void Tapped();
     virtual void ClickTips() { Event().Visit(); }
 
+    static constexpr float room = 1.3f;  // around its feet
     // Whether something on that place would be in the way of a figure, of one that comes later, too
     static bool Needs(Vec3 place);
     // An event's own, if it can be seen

@@ -37,14 +37,13 @@ static TimedEvent* OwnerOf(const std::string& itemId) {
 // As near as it can be without standing in the way of its event's figure, or out of sight, and in nobody else's where there is room
 static Object* Stand(const std::string& itemId, Vec3 place) {
     constexpr int kAround = 24;
-    constexpr float kRoom = 1.3f;
     auto& board = *ItemCreateManager::Instance();
     TimedEvent* event = OwnerOf(itemId);
     auto figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
     auto cells = board.Map().GetNearTile(Grid::At(place == Vec3() && figure ? figure->Position() : place), kAround);
     const InSight sight;
     auto isFree = [&](const auto& cell) {
-        return (!figure || (cell->Stand() - figure->Position()).XY().Length() > kRoom) && sight.Holds(*cell);
+        return (!figure || (cell->Stand() - figure->Position()).XY().Length() > EventFigure::room) && sight.Holds(*cell);
     };
     auto suits = std::ranges::find_if(cells, [&](const auto& cell) { return isFree(cell) && !EventFigure::Needs(cell->Stand()); });
     if (suits == cells.end())
