@@ -113,7 +113,7 @@ void BaseItem::ShowJianTou(float seconds) {
     arrow->Destroy(seconds);
     for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
         if (bubble->Owner().Parent() != &Owner())
-            bubble->UncoverFor(Owner(), seconds);
+            bubble->UncoverFor(Owner(), arrow);
     constexpr float kOverBubble = 1.9f;
     if (auto bubble = Owner().Find("ItemSceneTips"); bubble && bubble->Active())
         arrow->SetLocalPosition({bubble->LocalPosition().x, kOverBubble});

@@ -77,7 +77,7 @@ void ItemSceneTips::SetFestive(bool festive) {
         UpdateTileState();
 }
 
-void ItemSceneTips::UncoverFor(const Object& thing, float seconds) {
+void ItemSceneTips::UncoverFor(const Object& thing, const Ref<Object>& arrow) {
     Vec3 mine[4], other[4];
     m_bubble->Owner().Corners(mine);
     thing.Corners(other);
@@ -87,7 +87,13 @@ void ItemSceneTips::UncoverFor(const Object& thing, float seconds) {
     if (Owner().LocalScale().x != 0)
         m_scale = Owner().LocalScale();
     Owner().SetLocalScale(0);
-    After(&Owner(), seconds, [this] { Owner().SetLocalScale(m_scale); }).SetId("aside", &Owner());
+    ComeBackAfter(arrow);
+}
+
+// The arrow may go before its time, with a tap or with what it points at.
+void ItemSceneTips::ComeBackAfter(const Ref<Object>& arrow) {
+    constexpr float kLooks = 0.1f;
+    After(&Owner(), kLooks, [this, arrow] { arrow ? ComeBackAfter(arrow) : Owner().SetLocalScale(m_scale); }).SetId("aside", &Owner());
 }
 
 void ItemSceneTips::UpdateTileState() {

@@ -22,8 +22,8 @@ public:
     void SetType(Type type);
     // An event makes more of what it tells.
     void SetFestive(bool festive);
-    // Away for so long, and out of a finger's way, if it hides what the player is to find.
-    void UncoverFor(const Object& thing, float seconds);
+    // Away as long as an arrow stands there, and out of a finger's way, if it hides what the player is to find.
+    void UncoverFor(const Object& thing, const Ref<Object>& arrow);
     // A sign at its corner: a tick, or a dot
     void ShowDone() { ShowSign("check"); }
     void ShowGreen() { ShowSign("greenpoint"); }
@@ -32,6 +32,7 @@ public:
 
 private:
     float SeenThere() const;
+    void ComeBackAfter(const Ref<Object>& arrow);
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();
     void ShowSign(const std::string& name);

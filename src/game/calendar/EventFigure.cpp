@@ -61,9 +61,14 @@ void EventFigure::TakeTaps() {
 }
 
 // Around the castle there is room for some.
+static constexpr Vec3 kSpots[] = {{-1.3f, 0.95f}, {1.3f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};
+
+bool EventFigure::Needs(Vec3 place) {
+    return std::ranges::any_of(kSpots, [=](Vec3 spot) { return (place - spot).XY().Length() <= room; });
+}
+
 void EventFigure::FindSpot() {
     constexpr float kNear = 1;
-    static constexpr Vec3 kSpots[] = {{-1.3f, 0.95f}, {1.3f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};
     static std::vector<Ref<EventFigure>> s_others;
     std::erase(s_others, nullptr);
     auto taken = [&](Vec3 spot) {

@@ -20,6 +20,9 @@ public:
     void Tapped();
     virtual void ClickTips() { Event().Visit(); }
 
+    static constexpr float room = 1.3f;  // around its feet
+    // Whether something on that place would be in the way of a figure, of one that comes later, too
+    static bool Needs(Vec3 place);
     // An event's own, if it can be seen
     static EventFigure* Of(const TimedEvent& event);
     // Of the things that the player could give, the nearest to it; none without any

@@ -11,6 +11,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
+#include "game/calendar/EventFigure.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/PlayerView.h"
@@ -33,18 +34,20 @@ static TimedEvent* OwnerOf(const std::string& itemId) {
     return info ? TimedEvent::Owning(info->itemType) : nullptr;
 }
 
-// As near as it can be without standing in the way of its event's figure, or out of sight
+// As near as it can be without standing in the way of its event's figure, or out of sight, and in nobody else's where there is room
 static Object* Stand(const std::string& itemId, Vec3 place) {
-    constexpr int kAround = 9;
-    constexpr float kRoom = 1.3f;
+    constexpr int kAround = 24;
     auto& board = *ItemCreateManager::Instance();
     TimedEvent* event = OwnerOf(itemId);
     auto figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
     auto cells = board.Map().GetNearTile(Grid::At(place == Vec3() && figure ? figure->Position() : place), kAround);
     const InSight sight;
-    auto suits = std::ranges::find_if(cells, [&](const auto& cell) {
-        return (!figure || (cell->Stand() - figure->Position()).XY().Length() > kRoom) && sight.Holds(*cell);
-    });
+    auto isFree = [&](const auto& cell) {
+        return (!figure || (cell->Stand() - figure->Position()).XY().Length() > EventFigure::room) && sight.Holds(*cell);
+    };
+    auto suits = std::ranges::find_if(cells, [&](const auto& cell) { return isFree(cell) && !EventFigure::Needs(cell->Stand()); });
+    if (suits == cells.end())
+        suits = std::ranges::find_if(cells, isFree);
     if (cells.empty())
         return nullptr;
     return board.CreateItemByIdLocal(itemId, (suits == cells.end() ? cells.front() : *suits)->localPos);

@@ -16,8 +16,10 @@
 #include "game/core/PlayerView.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
@@ -128,11 +130,11 @@ void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
 
 void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(itemId); }
 
-// In the area that the player prefers for it, if there is one.
+// In the area that the player prefers for it, if there is one. A meal is put down beside who has cooked it, where one sees it.
 Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell from) const {
     int mapType = preferredArea(itemId);
     if (mapType == 0)
-        return ItemCreateFactory::DropTile(itemId, from);
+        return TaskRows::GetOrderInfoByItemId(itemId) ? InSight::Nearest(from) : ItemCreateFactory::DropTile(itemId, from);
     Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) {
         return tile.itemId == itemId && PlayerView::Now().inEventArea(mapType, tile.localPos);
     });
@@ -169,8 +171,12 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
         PointAt(item);
 }
 
+// An orb that can be had, best one of three that make a larger one
 void ItemCreateManager::ShowJIantou() {
-    Object* orb = GetItemByItemType(FamilyIds::orbs);
-    if (Object* item = orb ? orb : GetItemByItemType(ItemInfo::friends))
+    for (Object* item : GetMergeable())
+        if (const ItemInfo& info = *item->Get<BaseItem>()->Info(); info.itemType == FamilyIds::orbs && GetItemNumById(info.itemId) >= 3)
+            return PointAt(item);
+    const Items orbs = Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
+    if (Object* item = orbs.empty() ? GetItemByItemType(ItemInfo::friends) : orbs.front())
         PointAt(item);
 }

@@ -53,6 +53,14 @@ Rec<MapUnLockInfo> MapOpen::ComesBefore(const MapUnLockInfo& area) {
     return nullptr;
 }
 
+Rec<MapUnLockInfo> MapOpen::PromisedBy(int level) {
+    const Rec<MapUnLockInfo> land = First(LandRows::mainUnLockList(), [=](const auto& area) {
+        return area->needLevel == level && !IsSold(*area) && !GridManager::IsOpen(area->mapType);
+    });
+    const Rec<MapUnLockInfo> before = land ? ComesBefore(*land) : nullptr;
+    return before ? before : land;
+}
+
 // The level tells of what the next one opens. Where that is open already, or far away, players still see what comes next.
 static bool IsAnnounced(const MapUnLockInfo& area) {
     Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(GameData::Instance().playInfo->playerLevel);
@@ -83,7 +91,7 @@ void MapOpen::OnHide() {
 
 void MapOpen::Hear(bool on) {
     EventManager::Hear(on, this, {
-        {EventType::UPDATELEVELUP, &MapOpen::UpdateLevelEvent},
+        {EventType::UPDATELEVELUP, &MapOpen::OnLevelUp},
         {EventType::UPDATENENGLIANG, &MapOpen::UpdateLevelEvent},
         {EventType::OPENYUNEVENT, &MapOpen::UpdateLevelEvent},
         {EventType::COMPOSEROLEISOK, &MapOpen::OnFriendCame},
@@ -127,6 +135,28 @@ void MapOpen::ShowMarkers() {
     for (const auto& area : LandRows::mainUnLockList())
         if (!IsSold(*area) && (m_busy == 0 || IsOutOfReach(*area)))
             ShowMarker(area);
+    if (m_busy == 0)
+        ShowPromised();
+}
+
+void MapOpen::OnLevelUp(const EventData&) {
+    m_promised = PromisedBy(GameData::Instance().playInfo->playerLevel);
+    ShowMarkers();
+}
+
+// Each land is shown once. One for which there is enough energy calls by itself, and those that cost none belong to the lessons.
+void MapOpen::ShowPromised() {
+    constexpr const char* kShown = "promisedLandShown";
+    constexpr float kLook = 1.5f;
+    const Rec<MapUnLockInfo> land = std::exchange(m_promised, nullptr);
+    if (!land || GridManager::IsOpen(land->mapType) || land->mapType <= Store::Int(kShown))
+        return;
+    Store::SetInt(kShown, land->mapType);
+    const int price = LandPrice::Of(*land);
+    if (price == 0 || (StateOf(*land) == MapLockItem::LOCKOPEN && GameData::Instance().playInfo->MagicIsEngough(price)))
+        return;
+    LookOn(kLook);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(land->mapType));
 }
 
 void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {

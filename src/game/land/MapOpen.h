@@ -21,6 +21,8 @@ public:
     static LevelState StateOf(const MapUnLockInfo& area);
     // Areas open in the order of their levels: the one that has to be opened before this one can be, or none.
     static Rec<MapUnLockInfo> ComesBefore(const MapUnLockInfo& area);
+    // What the screen of a new level tells of: the land that it opens, or the one that has to be opened before it
+    static Rec<MapUnLockInfo> PromisedBy(int level);
     // Shows where something lies that is still under clouds.
     static void LeadTo(const std::string& itemId);
     // The open control of an area's marker was pressed.
@@ -29,6 +31,8 @@ public:
 private:
     void Hear(bool on);
     void UpdateLevelEvent(const EventData&) { ShowMarkers(); }
+    void OnLevelUp(const EventData&);
+    void ShowPromised();
     void OnFriendCame(const EventData&);
     Task GoOn();
     bool IsOutOfReach(const MapUnLockInfo& area) const;
@@ -40,5 +44,6 @@ private:
     Task TellStory(Rec<MapUnLockInfo> area);
 
     std::map<int, Ref<Object>> m_markers;
+    Rec<MapUnLockInfo> m_promised;  // by the new level, and not shown yet
     int m_busy = 0;  // areas and friends that the player is just getting to know
 };

@@ -13,6 +13,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
@@ -107,8 +108,9 @@ void Scenery::LetThrough() {
         TintTo(part, part->Tint().WithAlpha(through ? kClear : 1), 0.4f);
 }
 
-static void FadeAway(const Ref<Object>& thing) {
-    FadeTo(thing, 0, 0.8f).OnEnd([thing] { thing->Destroy(); });
+void Scenery::FadeAway(const Ref<Object>& thing, float seconds) {
+    thing->Add<Intangible>();
+    FadeTo(thing, 0, seconds).OnEnd([thing] { thing->Destroy(); });
 }
 
 void Scenery::OnCloudsThin(const EventData& event) {

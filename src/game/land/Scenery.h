@@ -19,6 +19,8 @@ public:
 
     // Clouds before the feet of something that rises out of them hide where it stands.
     static Object* WrapFeet(Object& tall);
+    // Such a cloud, or something else on a map, goes slowly. No finger finds it meanwhile.
+    static void FadeAway(const Ref<Object>& thing, float seconds = 0.8f);
 
     // Whether something that stands there would be behind one of them
     static bool Hides(const std::string& cell);

@@ -116,14 +116,14 @@ void MapClock::SetAway(bool away) {
 bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
 
 void MapClock::Sort() {
-    constexpr Vec2 kBody{0.5f, 1.2f};  // above the feet
+    constexpr Rect kFace{-0.25f, 0.6f, 0.5f, 0.6f};  // from the feet
     const Object& picture = *Owner().ChildAt(0);
     const Rect place = PlaceOf(picture, picture.Size());
     const Visual* behind = nullptr;
     for (const BeforeClocks* figure : s_figures) {
         const Vec2 feet = figure->Owner().Position().XY();
         const Visual* look = figure->Owner().Get<Visual>().Get();
-        if (Rect{feet.x - kBody.x / 2, feet.y, kBody.x, kBody.y}.Touches(place) && (!behind || look->Order() < behind->Order()))
+        if (Rect{feet.x + kFace.x, feet.y + kFace.y, kFace.w, kFace.h}.Touches(place) && (!behind || look->Order() < behind->Order()))
             behind = look;
     }
     auto& canvas = *Owner().Get<Canvas>();

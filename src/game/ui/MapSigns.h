@@ -41,7 +41,7 @@ public:
     void Show(bool time, bool price);
     bool IsSeen() const;
     void SetAway(bool away);
-    // It hangs behind whoever stands there.
+    // It hangs behind the face of whoever stands there.
     void Sort();
 
     int left = 0;  // seconds
@@ -59,7 +59,7 @@ public:
     void OnHide() override;
 };
 
-// A figure of the map before which no clock hangs
+// A figure of the map before whose face no clock hangs
 class BeforeClocks : public Component {
 public:
     void OnShow() override;

@@ -17,6 +17,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LandPrice.h"
 #include "game/land/MapOpen.h"
+#include "game/life/producers/NengliangShow.h"
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/ui/BackKey.h"
@@ -199,6 +200,35 @@ TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
         Frames(2);
         player().openMapTypeList.push_back(area->mapType);
     }
+}
+
+TEST_F(LandTest, PromisedLandIsShownOnceWhateverItCosts) {
+    auto shown = [&] { return (View::Main()->Owner().Position() - GridManager::MiddleOf(area->mapType)).XY().Length() < 0.1f; };
+    player().nengLiang = area->needMagic - 1;
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    EXPECT_TRUE(PopupQueue::MapCovered()) << "nothing comes by itself while they look there";
+    Frames(40);
+    EXPECT_TRUE(shown());
+    View::Main()->Owner().SetPosition({});
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    Frames(40);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(LandTest, WhoNeedsEnergyIsShownSomeToMerge) {
+    auto& board = *ItemCreateManager::Instance();
+    auto put = [&](const char* orb) { return board.CreateItemByPosition(orb, {}); };
+    auto merge = [] { DialogManager::Open<NengliangShow>("NengliangShow")->ClickBtnThree(); };
+    Object* hidden = put("1900");
+    hidden->Get<BaseMoveCtl>()->Tile()->limit = true;
+    merge();
+    EXPECT_FALSE(hidden->Find("jianTou")) << "it can't be had yet";
+    Object* free = put("1910");
+    merge();
+    EXPECT_TRUE(free->Find("jianTou"));
+    Object* three[]{put("1920"), put("1920"), put("1920")};
+    merge();
+    EXPECT_TRUE(three[0]->Find("jianTou"));
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {

@@ -1,5 +1,8 @@
 #include "game/life/people/BuyDialog.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -14,6 +17,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderLesson.h"
+#include "game/life/producers/FarmItem.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PayButton.h"
@@ -44,17 +48,17 @@ Object* BuyDialog::Source() const {
     for (const auto& [itemId, missing] : itemDic)
         if (Object* ripe = board ? board->GetBuildCompleteObj(itemId) : nullptr)
             return ripe;
+    ItemCreateFactory::Items places;
     Object* marker = nullptr;
     for (const auto& [fieldId, farm] : ProducerRows::farmDic()) {
         if (!board || !itemDic.contains(farm->chanChuId))
             continue;
         const std::string place = LivesFarmsModel::HomeOf(fieldId);
-        if (Object* field = board->GetBuildCompleteObj(place))
-            return field;
+        std::ranges::copy(board->GetItemListByItemId(place), std::back_inserter(places));
         if (!marker)
             marker = Scene::Find("Grid/level" + ToText(LandRows::GetItemMapConfigPos(place))).Get();
     }
-    return marker;
+    return places.empty() ? marker : FarmItem::Soonest(places);
 }
 
 void BuyDialog::Bought() {

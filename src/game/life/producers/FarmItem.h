@@ -9,6 +9,9 @@ struct EventData;
 // stands.
 class FarmItem : public ProducerItem {
 public:
+    // Where a harvest is to be had first, of some fields and animals' houses: one that is ripe, or else one that grows, or any
+    static Object* Soonest(const std::vector<Object*>& places);
+
     void OnCreate() override;
     int TapHint() const override;
     void GoBackWork();

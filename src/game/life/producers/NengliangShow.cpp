@@ -9,6 +9,7 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/producers/FarmItem.h"
 
 COMPONENT(NengliangShow, BaseDialog, ClickBtnOne, ClickBtnTwo, ClickBtnThree, ClickBtnFour);
 
@@ -26,8 +27,10 @@ static void PointAt(Object* place) {
 
 void NengliangShow::ClickBtnOne() {
     Object* harvest = nullptr;
-    for (int kind : {ItemInfo::Crop, ItemInfo::FarmGood, ItemInfo::Field})
+    for (int kind : {ItemInfo::Crop, ItemInfo::FarmGood})
         harvest = harvest ? harvest : Board().GetItemByKindType(kind);
+    if (!harvest)
+        harvest = FarmItem::Soonest(Board().GetItemListByKindType(ItemInfo::Field));
     PointAt(harvest ? harvest : Board().GetItemByItemId(ItemIds::cowShed));
     CloseAction();
 }
@@ -37,7 +40,7 @@ void NengliangShow::ClickBtnTwo() {
 }
 
 void NengliangShow::ClickBtnThree() {
-    PointAt(Board().GetItemByItemType(FamilyIds::orbs));
+    Board().ShowJIantou();
     CloseAction();
 }
 

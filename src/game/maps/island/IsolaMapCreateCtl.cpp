@@ -50,7 +50,12 @@ const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
 // Nobody plays on the ground of part 0.
 bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && IslandCells::MaptypeIsOpen(type); }
 void IsolaMapCreateCtl::Remember(int type) { IslandCells::AddMaptypeOpen(type); }
-void IsolaMapCreateCtl::Opened(int) {
+void IsolaMapCreateCtl::Opened(int type) {
+    for (const auto& row : CellsOf(type))
+        if (auto veil = m_veils.extract(row->localPos)) {
+            Tweens::Kill(veil.mapped());
+            Scenery::FadeAway(veil.mapped());
+        }
     if (auto board = Scene::Find<IsolaItemCreateCtl>())
         IslandPeople::UpdateWaiting(*board);
     ShowMarkers();
@@ -73,10 +78,13 @@ void IsolaMapCreateCtl::OnFirstFrame() {
     Begin(firstArea);
     ShowLand();
     if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
+        constexpr Vec2 kArrow{0, 2.5f};  // over a bubble: at the upper edge, too, both are seen below the counters
         std::vector<Vec2> places;
         for (const auto& [part, cells] : Land())
-            for (const auto& row : cells)
-                places.push_back(Grid::Centre(Cell::Of(row->localPos)).XY());
+            for (const auto& row : cells) {
+                const Vec2 place = Grid::Centre(Cell::Of(row->localPos)).XY();
+                places.insert(places.end(), {place, place + kArrow});
+            }
         camera->shore = Shore(std::move(places));
         // Who has just come sees the beach first.
         bool isNew = Data().isolaStateInfo->openMapTypeList.size() < 2;
@@ -222,8 +230,10 @@ void IsolaMapCreateCtl::SortSights() {
         if (clouded && !clouds)
             for (Visual* cloud : Scenery::WrapFeet(*sight)->AllDown<Visual>())
                 cloud->SetTint(m_fog->Tint());
-        else if (!clouded && clouds)
-            clouds->Destroy();
+        else if (!clouded && clouds) {
+            clouds->SetName("former clouds");
+            Scenery::FadeAway(clouds);
+        }
     }
 }
 
@@ -288,12 +298,11 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
 }
 
 // What waits there can be seen, but isn't open yet: a cloud over it comes and goes.
-static void DoYunScale(Object& item, int number, Color tint) {
+static Object* CreateVeil(Object& over, Vec3 place, int number, Color tint) {
     constexpr float kHeight = 32, kSeconds = 0.5f;
     constexpr int kPictures = 4, kTurns = 5;  // neighbours' clouds don't come together
-    if (item.Find("yun"))
-        return;
-    Object* cloud = Object::Create("yun", &item);
+    Object* cloud = Object::Create("yun", &over);
+    cloud->SetPosition(place);
     auto& picture = cloud->Add<Sprite>();
     picture.SetPicture("world/fog_cloud" + ToText(number % kPictures));
     picture.SetHeight(kHeight);
@@ -301,6 +310,7 @@ static void DoYunScale(Object& item, int number, Color tint) {
     picture.SetOrder(LandAreas::aboveClouds);
     cloud->SetAlpha(0);
     FadeTo(cloud, 1, kSeconds).SetDelay(2 * kSeconds * float(number * 2 % kTurns) / kTurns).SetLoops(-1, Loop::BackAndForth);
+    return cloud;
 }
 
 void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
@@ -327,7 +337,8 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
     int number = 0;
     for (Object* item : ItemCreateFactory::Shown()->Owner().Children())
         if (item->Name().starts_with("waiting"))
-            DoYunScale(*item, number++, m_fog->Tint());
+            if (auto& veil = m_veils[item->Get<BaseItem>()->Tile()->localPos]; !veil)
+                veil = CreateVeil(Owner(), item->Position(), number++, m_fog->Tint());
 }
 
 void IsolaMapCreateCtl::OnNewItem(const EventData& event) {

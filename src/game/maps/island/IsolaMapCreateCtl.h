@@ -42,5 +42,6 @@ private:
 
     Ref<TileMap> m_sea = Child("sea");
     std::map<int, Ref<Object>> m_markers;
-    std::map<std::string, Ref<Object>> m_sights;  // by cell, those on land
+    std::map<std::string, Ref<Object>> m_sights;  // by cell, those on land,
+    std::map<std::string, Ref<Object>> m_veils;   // and the clouds over what waits
 };

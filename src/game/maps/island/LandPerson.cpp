@@ -16,6 +16,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/Scenery.h"
 #include "game/ui/MapSigns.h"
 
 COMPONENT(LandPerson, BaseItem, ClickTips, ClickNeed);
@@ -43,14 +44,21 @@ bool LandPerson::CheckAllComplete() const {
     return !needs.empty() && std::ranges::all_of(needs, [this](const auto& need) { return Have(need.first) >= need.second; });
 }
 
+constexpr float kFade = 0.2f;  // or numbers would stand in the air before the pictures that have to be read
+
 void LandPerson::HideWish() {
-    if (m_tips)
-        m_tips->Destroy();
+    if (auto tips = std::exchange(m_tips, nullptr)) {
+        Tweens::Kill(tips);
+        Scenery::FadeAway(tips, kFade);
+    }
 }
 
 void LandPerson::ShowWish() {
-    if (!m_tips)
+    if (!m_tips) {
         m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
+        m_tips->SetAlpha(0);
+        FadeTo(m_tips, 1, kFade);
+    }
     m_tips->Find("view")->SetActive(true);
     m_tips->Find("talk")->SetActive(false);
     Needs needs = NeedsNow();

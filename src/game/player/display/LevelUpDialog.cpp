@@ -3,7 +3,6 @@
 #include <map>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -15,7 +14,6 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
-#include "game/land/GridManager.h"
 #include "game/land/MapOpen.h"
 #include "game/net/AdManager.h"
 #include "game/player/avatars/HeadModel.h"
@@ -42,20 +40,17 @@ void LevelUpDialog::InitUI() {
     ShowLand();
 }
 
-// The land that this level opens, unless it is open already, or the one that has to be opened before it.
 void LevelUpDialog::ShowLand() {
-    Rec<MapUnLockInfo> land = First(LandRows::mainUnLockList(), [this](const auto& area) {
-        return m_levelInfo && area->needLevel == m_levelInfo->level + 1 && area->needRole >= 0 && !GridManager::IsOpen(area->mapType);
-    });
+    constexpr int kThisOneFirst = 150550;
+    const Rec<MapUnLockInfo> land = m_levelInfo ? MapOpen::PromisedBy(m_levelInfo->level + 1) : nullptr;
     Owner().Find("view/land")->SetActive(bool(land));
-    Rec<MapUnLockInfo> before = land ? MapOpen::ComesBefore(*land) : nullptr;
-    Rec<LandPlace> place = land ? LandRows::PlaceOf((before ? before : land)->mapType) : nullptr;
+    const Rec<LandPlace> place = land ? LandRows::PlaceOf(land->mapType) : nullptr;
     if (!place)
         return;
     At<Image>("view/land/place").SetPicture(place->picture);
     At<Image>("view/land/beside").SetPicture(place->beside);
-    if (before)
-        At<Label>("view/land/text").SetText(Texts::Of(150550));
+    if (land->needLevel <= m_levelInfo->level)
+        At<Label>("view/land/text").SetText(Texts::Of(kThisOneFirst));
 }
 
 // It doesn't slide: the star falls into its ribbon, and its light breaks out.

@@ -1,5 +1,6 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
+#include "game/calendar/EventFigure.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/story/BaseStoryDialog.h"
@@ -30,7 +31,8 @@ protected:
 
 TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     ASSERT_NE(Scene::Find("itemParent/forgeNpc"), nullptr);
-    EXPECT_NE(Board().GetItemByItemId(ForgeEvent::kSmithy), nullptr);
+    ASSERT_NE(Board().GetItemByItemId(ForgeEvent::kSmithy), nullptr);
+    EXPECT_FALSE(EventFigure::Needs(Board().GetItemByItemId(ForgeEvent::kSmithy)->Position())) << "somebody else may come";
     EXPECT_FALSE(event.HandIn());
     Supply();
     Play(3);

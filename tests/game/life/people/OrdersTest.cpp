@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/widgets/Toggle.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
@@ -11,6 +12,7 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/CookBookPanel.h"
@@ -310,7 +312,7 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends-later");
 }
 
-TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
+TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriendsFace) {
     Object& bubble = *Friend()->Find("ItemSceneTips");
     const int waiting = bubble.Get<Canvas>()->Order();
     bubble.Get<ItemSceneTips>()->ShowDone();
@@ -322,10 +324,12 @@ TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
     EXPECT_GT(bubble.Get<Canvas>()->Order(), waiting);
     EXPECT_EQ(hangs.GetLayer(), figure.GetLayer());
     EXPECT_LT(hangs.Order(), figure.Order());
-    clock.SetLocalPosition({4, 0.5f});
-    Frames(70);
-    EXPECT_EQ(hangs.GetLayer(), Layer::feiji);
-    EXPECT_LT(hangs.Order(), bubble.Get<Canvas>()->Order());
+    for (Vec3 place : {Vec3(4, 0.5f), Vec3(0.2f, -0.3f)}) {
+        clock.SetLocalPosition(place);
+        Frames(70);
+        EXPECT_EQ(hangs.GetLayer(), Layer::feiji) << "feet hide no digits";
+        EXPECT_LT(hangs.Order(), bubble.Get<Canvas>()->Order());
+    }
 }
 
 TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
@@ -345,6 +349,26 @@ TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
     EXPECT_EQ(bubble->WorldScale().x, 0) << "as long as the last arrow";
     Frames(60);
     EXPECT_EQ(bubble->WorldScale().x, before);
+    near->Send("ShowJianTou", 1000.f);
+    Frames(60);
+    EXPECT_EQ(bubble->WorldScale().x, 0);
+    near->Find("jianTou")->Destroy();
+    Frames(10);
+    EXPECT_EQ(bubble->WorldScale().x, before) << "the player has found it";
+}
+
+TEST_F(CustomerTest, AMealIsPutDownWhereOneSeesIt) {
+    Store::SetInt(Orders::kServed, Orders::KnowsMeals);  // or an arrow would hang there
+    Board().CreateItemByIdLocal("20", Free());
+    Frames(70);
+    Orders::Finish(*Order());
+    const std::string nearest = Map().GetDropTitle(Cell::Of(Friend()->Get<BaseItem>()->Tile()->localPos))->localPos;
+    Object* sign = Layouts::Create("ItemSceneTips", Board().GetItemByItemId("20"));
+    sign->SetPosition(Grid::Stand(Cell::Of(nearest)) + Vec3(0, 0.3f));
+    Friend()->Send("ClickPrefaItem");
+    Frames(60);
+    const Object* meal = Board().GetItemListByKindType(7).at(0);
+    EXPECT_TRUE(InSight().Shows(*meal)) << meal->Get<BaseItem>()->Tile()->localPos << ", not " << nearest;
 }
 
 TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
@@ -390,6 +414,23 @@ TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
     EXPECT_FALSE(shop->Owner().Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
     shop->ClickFindBtn();
     EXPECT_TRUE(clouds->Find("jianTou"));
+}
+
+TEST_F(CustomerTest, WhoLacksACropIsLedToTheFieldThatHasItSoonest) {
+    std::vector<Object*> fields;
+    for (int state : {FarmStateInfo::Withered, FarmStateInfo::Growing, FarmStateInfo::Ripe}) {
+        fields.push_back(Board().CreateItemByIdLocal("850", Free()));
+        FarmModel::Instance().GetFarmStateInfo(fields.back()->Get<BaseItem>()->Tile()->localPos)->state = state;
+    }
+    for (; !fields.empty(); fields.pop_back()) {
+        auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
+        shop->itemDic = {{"860", 2}};
+        Frames(60);
+        shop->ClickFindBtn();
+        EXPECT_TRUE(fields.back()->Find("jianTou")) << fields.size();
+        Frames(60);
+        fields.back()->Send("DestroyItem");
+    }
 }
 
 TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {

@@ -4,6 +4,7 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/board/FellingItem.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Parachute.h"
 #include "game/land/ParachutePanel.h"
@@ -12,6 +13,7 @@
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/PopupQueue.h"
 
 namespace {
@@ -239,6 +241,22 @@ TEST_F(IslandGuideTest, FruitGrowsWhereSomebodyAsksForIt) {
     EXPECT_EQ(fruit->Get<BaseItem>()->Info()->itemId, "5631");
     data.Island()->typindex = LandActivityInfo::Stars;
     EXPECT_EQ(Board().CreateItemByPosition("5631", {})->Get<BaseItem>()->Info()->itemId, "5601");
+}
+
+TEST_F(IslandGuideTest, AnArrowAtTheUpperEdgeIsSeenBelowTheCounters) {
+    constexpr float kHigh = 2.3f;  // over a bubble
+    Vec3 highest;
+    for (const auto& [part, rows] : IsolaMapData::Of(701))
+        for (const auto& row : rows)
+            if (Vec3 place = Grid::Centre(Cell::Of(row->localPos)); place.y > highest.y)
+                highest = place;
+    auto& camera = *Scene::Find<GameCameraCtl>();
+    for (float size : {camera.leastSize, View::normalSize, camera.mostSize}) {
+        View::Main()->SetSize(size);
+        camera.ShowPlace(highest);
+        const Rect seen = View::ShownNow();
+        EXPECT_LT(highest.y + kHigh, seen.y + seen.h * (1 - MapSigns::counters)) << size;
+    }
 }
 
 // However a finger pushes, the island stays before the player's eyes.

@@ -187,8 +187,8 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     ASSERT_NE(family, nullptr);
     EXPECT_GT(family->ChildCount(), 2) << "all that leads there";
     TakePicture("need");
-    auto clouds = [] {
-        const auto all = Board().Owner().AllDown<Sprite>();
+    auto clouds = [=] {
+        const auto all = land->Owner().AllDown<Sprite>();
         return std::ranges::count_if(all, [](Sprite* look) { return look->Owner().Name() == "yun" && !look->Owner().Dying(); });
     };
     EXPECT_EQ(clouds(), 0);
@@ -197,6 +197,8 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     EXPECT_GT(clouds(), 3) << "one sees what waits there, and that it isn't open yet";
     land->ClickClearFogEvent(2);
     Frames(2);
+    EXPECT_GT(clouds(), 3) << "they fade";
+    Frames(60);
     EXPECT_EQ(clouds(), 0);
     EXPECT_TRUE(IslandCells::MaptypeIsOpen(2));
     int items = Board().Count();
