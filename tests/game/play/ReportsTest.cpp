@@ -89,10 +89,11 @@ TEST_F(ReportsTest, TasksLeadToThePagesWherePlayersMeet) {
     EXPECT_EQ(player().zuanShi, gems + 50) << "it is thanked for once";
     EXPECT_EQ(device->Count("openDc"), 2) << "and leads there again";
     Close("Canvas/FollowPanel");
-    for (int thanked : {2, 2}) {  // who closes the page is thanked on the way
+    for (auto [follows, thanked] : {std::pair(false, 1), {true, 2}, {true, 2}}) {  // on the way out, and once
         DialogManager::Call("FollowPanel", int(FollowType::FB));
         Frames(2);
-        Scene::Find<FollowPanel>()->ClickFollow();
+        if (follows)
+            Scene::Find<FollowPanel>()->ClickFollow();
         Scene::Find("FollowPanel/view/close")->Get<Button>()->Click();
         Play(2);
         EXPECT_EQ(player().zuanShi, gems + 50 * thanked);
