@@ -21,6 +21,5 @@ protected:
     TimedEvent* Event() const { return TimedEvent::Of(event); }
     PassTrack& Track() const { return dynamic_cast<PassTrack&>(*Event()); }
 
-private:
     Ref<RewardTrack> m_track = Owner().GetDown<RewardTrack>(true);
 };

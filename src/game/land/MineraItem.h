@@ -10,9 +10,9 @@ struct MineActiviTyInfo {
     int totalTime = 1800;      // seconds that the mine stays
     int circulateTime = 3600;  // and until it may come again
     int itemId = 0;            // which mine it is
-    bool isComplete = false;   // worked out
+    bool isComplete = false;   // worked out, or dug up
     int resetOpenTime = 0;     // times that it has come on its day
-    bool hasStood = false;     // and whoever digs it up has got rid of it
+    bool hasStood = false;     // on the map
 
     int64_t GetLeftTime() const;
     RECORD(MineActiviTyInfo, mineId, starTime, totalTime, circulateTime, itemId, isComplete, resetOpenTime, hasStood);

@@ -104,6 +104,11 @@ void RewardTrack::SetProgress(float done, float from) {
     m_list->Owner().Get<ScrollView>()->GlideTo(m_list->OffsetOf(MiddleOf(done)), kGlide);
 }
 
+void RewardTrack::ShowReady() {
+    if (auto ready = Ready(); !ready.empty())
+        m_list->ScrollTo(ready.front().first, kGlide);
+}
+
 void RewardTrack::StandAt(float done) {
     auto scroll = m_list->Owner().Get<ScrollView>();
     ShowDone(done);

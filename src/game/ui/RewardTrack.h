@@ -39,6 +39,8 @@ public:
     // The steps that are done, and the part of the next: 2.5. The bar glides there from where it was last, and the
     // current step comes to the middle.
     void SetProgress(float done, float from = -1);
+    // The first one with something ready comes into sight instead, if there is any.
+    void ShowReady();
     // So far they are done now, and there the view is: nothing glides.
     void StandAt(float done);
     // The same for points, when each step needs so many in all.

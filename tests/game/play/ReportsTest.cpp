@@ -88,6 +88,17 @@ TEST_F(ReportsTest, TasksLeadToThePagesWherePlayersMeet) {
     panel->Owner().Find("view/rewards")->ChildAt(0)->Get<RewardCell>()->take();
     EXPECT_EQ(player().zuanShi, gems + 50) << "it is thanked for once";
     EXPECT_EQ(device->Count("openDc"), 2) << "and leads there again";
+    Close("Canvas/FollowPanel");
+    for (auto [follows, thanked] : {std::pair(false, 1), {true, 2}, {true, 2}}) {  // on the way out, and once
+        DialogManager::Call("FollowPanel", int(FollowType::FB));
+        Frames(2);
+        if (follows)
+            Scene::Find<FollowPanel>()->ClickFollow();
+        Scene::Find("FollowPanel/view/close")->Get<Button>()->Click();
+        Play(2);
+        EXPECT_EQ(player().zuanShi, gems + 50 * thanked);
+        Close("NewGetRewardDlg");
+    }
     task.taskType = 28;
     TaskDialog::Lead(task);
     EXPECT_EQ(device->Count("openTw"), 1);

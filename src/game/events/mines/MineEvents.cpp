@@ -75,10 +75,10 @@ Object* MineEvents::MineOf(const Run& run) {
 }
 
 void MineEvents::LeadTo(const Run& run) {
-    Object* mine = MineOf(run);
-    if (!mine)
-        return IsOpen(run) ? Instance().Bring(run) : void();
-    EventItems::LeadTo(mine);
+    if (Object* mine = MineOf(run))
+        EventItems::LeadTo(mine);
+    else if (IsOpen(run) && !run->hasStood)
+        Instance().Bring(run);
 }
 
 void MineEvents::EachSecond() {
@@ -86,9 +86,16 @@ void MineEvents::EachSecond() {
         return;
     for (int mineId : all) {
         UpdateMineInfo(mineId);
-        if (Run run = GetMineInfoById(mineId); IsOpen(run) && !run->hasStood && !MineOf(run))
-            ShowMine(run);
+        if (Run run = GetMineInfoById(mineId); IsOpen(run) && !MineOf(run))
+            run->hasStood ? End(run) : ShowMine(run);
     }
+}
+
+// Whoever digs it up has had enough of it for this hour.
+void MineEvents::End(const Run& run) {
+    run->isComplete = true;
+    mineInfoList.Save();
+    SideButtons::Update();
 }
 
 // The next one waits until what the last one has given is taken.
@@ -170,7 +177,6 @@ void MineEvents::Bring(const Run& run) {
 
 void MineEvents::WorkedOut(const Run& run) {
     constexpr float kBreath = 0.5f;
-    mineInfoList.Save();
-    SideButtons::Update();
+    End(run);
     After(m_board, kBreath, [this, mineId = run->mineId] { OpenMineAgain(mineId); });
 }

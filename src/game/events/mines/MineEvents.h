@@ -36,6 +36,7 @@ private:
     void ReStarMineActivity(int mineId, int times);
     void ShowMine(const Run& run);
     void Bring(const Run& run);
+    void End(const Run& run);
     void WorkedOut(const Run& run);
 
     Ref<Object> m_board;  // the main map's, when all its items stand

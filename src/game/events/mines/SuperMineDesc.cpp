@@ -70,7 +70,8 @@ void SuperMineDesc::InitUI() {
     At<Label>("view/what").SetText(Texts::Of(words.what));
     At<Label>("view/hurry").SetText(Texts::Of(words.hurry));
     At<Image>("view/icon").SetPicture(PictureOf(run));
-    At<Countdown>("view/time").Until(EndOf(run), [this] { CloseAction(); });
+    At<Countdown>("view/time").Until(EndOf(run));
+    LastsWhile([run = run] { return MineEvents::IsOpen(run); });
 }
 
 void SuperMineDesc::ClickFindBtn() {

@@ -11,7 +11,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 
-COMPONENT(FollowPanel, BaseDialog, ClickFollow);
+COMPONENT(FollowPanel, BaseDialog, ClickFollow, CickBtnCloseEvent);
 
 static const bool s_opener = DialogManager::Add("FollowPanel", {
     .layout = "FollowPanel",
@@ -81,10 +81,17 @@ void FollowPanel::ClickFollow() {
     After(&Owner(), 2, [this] { ShowRewards(); });
 }
 
+// Nobody leaves their thanks behind.
+void FollowPanel::CickBtnCloseEvent() {
+    Claim();
+    CloseAction();
+}
+
 // The dialog that shows the gift grants it.
 void FollowPanel::Claim() {
     auto& follows = GameData::Instance().followData;
-    if (Closing() || follows->IsClaimed(paneltype) || !DialogManager::Call("OpenNewRewardDialog", kThanks))
+    const bool waits = follows->IsFollowed(paneltype) && !follows->IsClaimed(paneltype);
+    if (Closing() || !waits || !DialogManager::Call("OpenNewRewardDialog", kThanks))
         return;
     follows->AddCliamed(paneltype);
     follows.Save();

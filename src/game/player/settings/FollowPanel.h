@@ -8,6 +8,7 @@ class FollowPanel : public BaseDialog {
 public:
     void InitUI() override;
     void ClickFollow();
+    void CickBtnCloseEvent();
 
     FollowType paneltype = FollowType::FB;
 

@@ -21,10 +21,11 @@ static std::vector<ItemReawrdInfo> GoodsOf(const std::string& type) {
 }
 
 static const char* ProductOf(const std::string& type) { return type == kLarge ? "whimsy_pack_2" : "whimsy_pack_1"; }
+static const char* PictureOf(const std::string& type) { return type == kLarge ? "costumes/pack_wild" : "costumes/pack"; }
 
 // The server may also try each of them by itself.
 static bool AddTrial(int id, const char* key, const char* type) {
-    return Trial::Add({.id = id, .key = key, .title = kTitle, .picture = "costumes/hanger",
+    return Trial::Add({.id = id, .key = key, .title = kTitle, .picture = PictureOf(type),
                        .cards = [=] { return std::vector<Trial::Card>{{GoodsOf(type), ProductOf(type)}}; }, .length = 5 * 86400});
 }
 static const bool s_trials = AddTrial(99, "activity_test_99", kSmall) && AddTrial(98, "activity_test_98", kLarge);
@@ -37,7 +38,7 @@ static int64_t EndOfOffer() {
 static Object* Open() {
     constexpr int kPraise = 601;
     const DressStateInfo& run = *Party().Run();
-    return PackDlg::Open({"DressPay", kTitle, "costumes/hanger", kPraise, 0, GoodsOf(run.selltype),
+    return PackDlg::Open({"DressPay", kTitle, PictureOf(run.selltype), kPraise, 0, GoodsOf(run.selltype),
                           ProductOf(run.selltype), kOffer, ToText(run.sellTime) + "," + run.selltype,
                           EndOfOffer(), "scene/garden"});
 }
@@ -52,7 +53,8 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     TimedOffer::Update();
 });
 
-static const bool s_offer = TimedOffer::Add({.button = "dressPayBtn", .place = 27, .popup = kPopup, .until = EndOfOffer, .open = Open});
+static const bool s_offer = TimedOffer::Add({.button = "dressPayBtn", .place = 27, .popup = kPopup, .until = EndOfOffer, .open = Open,
+                                             .picture = [] { return std::string(PictureOf(Party().Run()->selltype)); }});
 
 static void Offer(const std::string& type, const std::string& state) {
     DressStateInfo& run = *Party().Run();

@@ -49,17 +49,26 @@ void EndlessChain::Bought(const std::string& ticket) {
 void EndlessChain::GiveOpened() {
     if (std::ranges::none_of(GetLevelList(), [this](const Level& level) { return level->dangci && Has(level->id); }))
         return;
-    for (Level next = Next(); next && !next->dangci; next = Next())
-        GetReward(next->id, next->itemList);
+    std::vector<ItemReawrdInfo> opened;
+    for (Level next = Next(); next && !next->dangci; next = Next()) {
+        AddReward(next->id);
+        std::ranges::copy(Rewards::Read(next->itemList), std::back_inserter(opened));
+    }
+    if (!opened.empty())
+        HandOver(0, opened);
 }
 
 void EndlessChain::GetReward(int id, const std::string& goods) {
     if (id)
         AddReward(id);
+    HandOver(id, Rewards::Read(goods));
+}
+
+void EndlessChain::HandOver(int id, const std::vector<ItemReawrdInfo>& goods) {
     if (dialog)
-        dialog->GetReward(id, Rewards::Read(goods));
+        dialog->GetReward(id, goods);
     else
-        Sold::Give(Rewards::Read(goods));
+        Sold::Give(goods);
     TimedOffer::Update();
 }
 

@@ -61,6 +61,7 @@ protected:
 
 private:
     void GetReward(int id, const std::string& goods);
+    void HandOver(int id, const std::vector<ItemReawrdInfo>& goods);
 
     std::string m_goods;
 };
@@ -72,7 +73,7 @@ public:
     // opens nothing.
     static bool AddOpener(const std::string& opener, const std::string& layout, EndlessChain& (*chain)());
     void InitUI() override;
-    // What the player has just been given, out of its card
+    // What the player has just been given, out of its card if there is one
     void GetReward(int id, const std::vector<ItemReawrdInfo>& goods);
 
 private:

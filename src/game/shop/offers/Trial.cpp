@@ -60,10 +60,14 @@ static int64_t EndOf(const Trial& trial) {
     return 0;
 }
 
-static void Grant(const Trial& trial, int card) {
+static void Note(const Trial& trial, int card) {
     auto taken = Noted(trial.key);
     if (AddOnce(taken, ToText(card)))
         Store::SetText(trial.key, Join(taken, ","));
+}
+
+static void Grant(const Trial& trial, int card) {
+    Note(trial, card);
     if (trial.give)
         trial.give(card);
     else
@@ -77,9 +81,14 @@ static void GrantRest(const Trial& trial) {
     if (!Holds(Noted(trial.key), "0"))
         return;
     const auto cards = trial.cards();
+    std::vector<ItemReawrdInfo> rest;
     for (int card = 1; card < int(cards.size()); ++card)
-        if (cards[size_t(card)].price.empty() && !IsTaken(trial, card))
-            Grant(trial, card);
+        if (cards[size_t(card)].price.empty() && !IsTaken(trial, card)) {
+            Note(trial, card);
+            std::ranges::copy(cards[size_t(card)].goods, std::back_inserter(rest));
+        }
+    if (!rest.empty())
+        Sold::Give(rest);
 }
 
 static const Trial* Find(const std::string& key) {

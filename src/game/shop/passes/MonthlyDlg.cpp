@@ -154,6 +154,7 @@ void MonthlyDlg::Refresh() {
     const MonthlyPassInfo* run = Pass().Run();
     if (!run)
         return;
+    m_track->ShowReady();  // the stamina of the day lies far back, and is gone tomorrow
     ShowLevel();
     ShowIsland();
     for (const char* toDo : {"view/panel", "view/tasks"})

@@ -133,7 +133,13 @@ TEST_F(MineEventsTest, StandsThereWhileItsNewsWaitsAndGoesForGoodWhenItIsDugUp) 
         EXPECT_FALSE(queue.IsInDlg(700, other)) << "its button has told it";
         Close("Canvas/SuperMineDesc");
         MineEvents::MineOf(run)->Send("DestroyItem");
-        Play(5);
-        EXPECT_FALSE(MineEvents::MineOf(run));
+        for (int second = 0; second < 5; ++second) {
+            MineEvents::LeadTo(run);
+            EXPECT_FALSE(MineEvents::MineOf(run)) << "its dialog was still open when it was dug up";
+            Play(1);
+        }
+        EXPECT_FALSE(MineEvents::IsOpen(run)) << "its button leads nowhere";
     }
+    Later(3600);
+    EXPECT_TRUE(MineEvents::MineOf(MineEvents::Instance().GetMineInfoById(MineEvents::Gold))) << "the next one comes in its hour";
 }

@@ -3,6 +3,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/shop/offers/EndlessChain.h"
 #include "game/shop/offers/OneAddOnePay.h"
+#include "game/ui/NewGetRewardDlg.h"
 
 // Offers in which one part opens the next.
 using GiftChainTest = OfferTest;
@@ -73,6 +74,23 @@ TEST_F(GiftChainTest, TheLastCardsOfAChainStay) {
     }
     EXPECT_FALSE(ButtonOf("endlessPay")) << "nothing is left";
     EXPECT_TRUE(DialogManager::IsOpen("EndlessPayDlg"));
+}
+
+TEST_F(GiftChainTest, ForgottenGiftsOfAChainComeTogether) {
+    player().playerLevel = 11;
+    Announce(122);
+    Quiet();
+    Store::SetText("endlesspaydata", Replace(Store::Text("endlesspaydata"), "\"getRewardList\":[]",
+                                             "\"getRewardList\":[10,20,30,40,50,60,70,80,90,100]"));
+    Enter();
+    Quiet();
+    Ledger expected = Owned();
+    for (auto [item, count] : Ledger{{"2080", 2}, {"2075", 15}, {"1740", 2}})
+        expected[item] += count;
+    Clock::Shift(172800);
+    Play(2);
+    EXPECT_EQ(Owned(), expected);
+    EXPECT_EQ(Scene::FindAll<NewGetRewardDlg>().size(), 1u) << "one banner over the other";
 }
 
 TEST_F(GiftChainTest, AGiftThatIsPaidForComesAfterItsChainHasGone) {

@@ -2,6 +2,7 @@
 #include "engine/data/Store.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/shop/goods/TiliBank.h"
+#include "game/ui/NewGetRewardDlg.h"
 
 using TrialTest = OfferTest;
 
@@ -151,6 +152,7 @@ TEST_F(TrialTest, WhatComesFreeWithAPaidCardComesAtTheTrialsEnd) {
             store.Pay("later", "p", "immediately_complete_the_package4_12.99");
         Play(2);
         EXPECT_EQ(Owned()["2078"] - before, 50 + 80 + 120 + 180 + 300);
+        EXPECT_LE(Scene::FindAll<NewGetRewardDlg>().size(), 2u) << "the one that was paid for, and all others together";
         Quiet();
     }
 }

@@ -7,6 +7,7 @@
 #include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/start/QuestionDlg.h"
+#include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/net/TestStore.h"
@@ -188,6 +189,25 @@ TEST_F(MonthlyPassTest, WhenTimeIsUpItIsSoldForWhatWasReached) {
         Quiet();
         pass.state->monthlyPassInfo = nullptr;
     }
+}
+
+TEST_F(MonthlyPassTest, ItsPageOpensAtTheFirstGiftThatCanBeTaken) {
+    Begin();
+    Quiet();
+    pass.AddPoints(90 * 25);
+    pass.BuyPass();
+    pass.PayAll();
+    Hooks::newDay();
+    ASSERT_TRUE(pass.StaminaWaits());
+    pass.Open();
+    Play(2);
+    auto track = Scene::FindAll<RewardTrack>().at(0);
+    EXPECT_TRUE(track->ShownGift(MonthlyPass::kStaminaLevel - 1, true)) << "far behind the level at which they are";
+    const int stamina = player().tiLi;
+    track->TakeAll();
+    Play(2);
+    EXPECT_EQ(player().tiLi, stamina + 30);
+    EXPECT_TRUE(track->ShownGift(pass.LevelsReached() - 1, true)) << "and then they see how far they are";
 }
 
 TEST_F(MonthlyPassTest, AShortOneDoesntBeginAgain) {
