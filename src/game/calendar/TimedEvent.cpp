@@ -192,8 +192,13 @@ void TimedEvent::Reached(int before, int now) {
         ShowNow();
 }
 
+// A run's things lie on the main map, and may still count: its end waits for that.
+static bool IsAtHome(const TimedEvent::Plan& plan) {
+    return ItemCreateManager::Instance() || (plan.removed.empty() && plan.changed.empty());
+}
+
 Object* TimedEvent::ComeByItself() {
-    if (!HasRun() || (IsOver() && !(KnowsEnd() && ShowsEnd())))
+    if (!HasRun() || (IsOver() && !(KnowsEnd() && IsAtHome(m_plan) && ShowsEnd())))
         return nullptr;
     if (IsOver() && !HasReward() && !m_plan.farewell)
         return Settle();
@@ -250,7 +255,7 @@ void TimedEvent::Closed(bool wasNew) {
     Remember(News::None);
     if (IsOver()) {
         m_seen = KnowsEnd();
-        return End();
+        return IsAtHome(m_plan) ? End() : SideButtons::Update();
     }
     if (board)
         After(&board->Owner(), 0.1f, [this, wasNew] {
@@ -390,6 +395,7 @@ Object* TimedEvent::Settle() {
     const std::vector<ItemReawrdInfo> left = Rest();
     Forget();
     Remember(News::None);
+    PopupQueue::DropFromList(m_plan.popup);  // it was for this run
     Object* tells = nullptr;
     if (!left.empty()) {
         ItemReawrdInfo coins{ItemIds::kCoins, 0};

@@ -10,12 +10,14 @@
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
 #include "game/events/christmas/ChristmasEvent.h"
+#include "game/events/dice/DiceEvent.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/tavern/BeerGameEvent.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Rewards.h"
 
@@ -39,6 +41,20 @@ protected:
         EXPECT_EQ(game.UIInfo.gold, player().gold);
         EXPECT_EQ(game.UIInfo.zuanShi, player().zuanShi);
     }
+    // Time runs out under its open page there.
+    static void EndOnIsland(TimedEvent& event) {
+        IslandRuns::InitFixLandInfo();
+        CommondInfo::NameScene = "LandActivity701Scene";
+        Scene::Load(CommondInfo::NameScene);
+        Play(1);
+        Close("StroyDialogNew");  // its welcome
+        Ref<Object> page = event.Open();
+        Clock::Shift(event.LeftTime() + 1);
+        Play(2);
+        if (page)
+            page->Destroy();
+        Play(1);
+    }
     // A worker is busy with it.
     static void LetBuild(const std::string& thing) {
         GameMapInfoManager& map = GlobalManager::mainMapCtl();
@@ -54,13 +70,15 @@ protected:
 
 // The workers have finished it in time, but nobody was there to see it.
 TEST_F(EndsTest, WhatWasBuiltWhileThePlayerWasAwayCounts) {
-    constexpr int kSeason = 201, kBalloons = 32, kDragon = 34, kLuckyDays = 37, kPumpkins = 47, kBuilders = 111;
+    constexpr int kSeason = 201, kBalloons = 32, kDragon = 34, kLuckyDays = 37, kDice = 46, kPumpkins = 47, kBuilders = 111;
     const struct {
         int id;
         const char *thing, *prize;
+        bool onIsland = false;
     } kCases[] = {{kSeason, "2310", "2404"}, {kBalloons, "10022", "10023"}, {kDragon, "10228", "1920"},
-                  {kLuckyDays, "10528", "2092"}, {kPumpkins, "10947", "10961"}, {kBuilders, "2310", "1090"}};
-    for (const auto& [id, thing, prize] : kCases) {
+                  {kLuckyDays, "10528", "2092"}, {kPumpkins, "10947", "10961"}, {kBuilders, "2310", "1090"},
+                  {kDice, "11047", "11051", true}, {kPumpkins, "10947", "10961", true}};
+    for (const auto& [id, thing, prize, onIsland] : kCases) {
         SCOPED_TRACE(id);
         TimedEvent* event = Begin(id, "5,5");
         ASSERT_TRUE(event);
@@ -68,11 +86,17 @@ TEST_F(EndsTest, WhatWasBuiltWhileThePlayerWasAwayCounts) {
         if (id == kPumpkins) {
             pumpkins->curLine = DressPumpkinEvent::kLines - 1;
             pumpkins.Save();
+        } else if (id == kDice) {
+            DiceEvent::Instance().run->scoreLine = DiceEvent::kSets - 1;
+            DiceEvent::Instance().run.Save();
         }
         LetBuild(thing);
         Ledger before = Owned();
+        if (onIsland)
+            EndOnIsland(*event);
         Clock::Shift(event->LeftTime() + 1);
         Enter();
+        PopupQueue::GreetAgain();
         End(*event);
         EXPECT_GT(Owned()[prize], before[prize]);
     }

@@ -64,8 +64,6 @@ public:
 
 protected:
     int64_t OpenTime() const override { return run && run->actiyityId ? run->openTime : 0; }
-    // As long as one is held, no other begins.
-    bool HasPlayed(int64_t) const override { return HasRun(); }
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override { Report(); }
     void FollowTables() override {

@@ -158,7 +158,7 @@ bool DressPumpkinEvent::TakePalace() {
     return true;
 }
 
-// She may still be waiting for her last costume, also while the player is on an island.
+// She may still be waiting for her last costume.
 void DressPumpkinEvent::Ending() {
     PassEvent::Ending();
     if (HasLastPart(*run) && run->curLine + 1 == kLines && TakePalace())

@@ -1,6 +1,8 @@
 #include "game/maps/island/IslandRuns.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -130,12 +132,31 @@ void IslandRuns::InitFixLandInfo() {
     NetManager::UpGameDataToServer({}, true);
 }
 
-// They help on every map, and are worth too much to end with an island.
-static int WildcardsLeft(const IsolaStateInfo& info) {
-    auto left = std::ranges::count_if(GlobalManager::isolaMapCtl().m_openDic, [](const auto& cell) { return cell.second->itemId == ItemIds::wildcard; });
-    for (const auto& plane : info.feijiList)
-        left += std::ranges::count(plane->itemList, ItemIds::wildcard);
-    return int(left);
+// All that is left there, by item: what lies on the cells, and what found no room on them.
+static std::map<std::string, int> AllLeft(const IsolaStateInfo& info) {
+    std::map<std::string, int> left;
+    auto count = [&left](const std::vector<std::string>& items) {
+        for (const std::string& item : items)
+            ++left[item];
+    };
+    auto owed = [&](const auto& records, auto items) {
+        for (const auto& record : records)
+            if (record)
+                count((*record).*items);
+    };
+    for (const auto& [place, cell] : GlobalManager::isolaMapCtl().m_openDic)
+        ++left[cell->itemId];
+    owed(info.felledStateList, &IsolaFelledStateInfo::dropList);
+    owed(info.boxList, &BoxStateInfo::dropList);
+    owed(info.tiLiItemInfos, &TiLiItemInfo::dropList);
+    owed(info.dropInfoList, &IsolaDropInfo::dropItemList);
+    owed(info.feijiList, &FeiJiInfo::itemList);
+    if (auto island = info.GetLandActivityInfo()) {
+        owed(std::array{island->npconetask, island->npctwotask}, &NpcExchangTask::dropList);
+        owed(island->landnpcinfos, &LandNpcInfo::dropList);
+        count(island->basedrops);
+    }
+    return left;
 }
 
 static void CloseRun() {
@@ -161,7 +182,7 @@ std::pair<int, int> IslandRuns::EndRun() {
         for (bool paid : {false, true})
             if (IslandStars::StarGiftWaits(row->level, paid))
                 rest.push_back(IslandStars::StarGift(*row, paid));
-    if (int wildcards = WildcardsLeft(Info()))
+    if (int wildcards = AllLeft(Info())[ItemIds::wildcard])  // they help on every map, and are worth too much to end with an island
         rest.push_back({ToInt(ItemIds::wildcard), wildcards});
     CloseRun();
     Rewards::Grant({{kCoins, coins}, {kGems, gems}});
@@ -177,13 +198,12 @@ std::pair<int, int> IslandRuns::CountEndReward() {
     };
     static constexpr Worth kCoins[] = {{"1959", 0.34f}, {"1960", 1}, {"1970", 3}, {"1980", 10}, {"1990", 30}, {"2000", 90}, {"2010", 120}};
     static constexpr Worth kGems[] = {{"2019", 0.34f}, {"2020", 1}, {"2030", 3}, {"2040", 10}, {"2050", 30}, {"2060", 90}, {"2070", 180}};
-    const auto& cells = GlobalManager::isolaMapCtl().m_openDic;
-    if (cells.Empty())
+    if (GlobalManager::isolaMapCtl().m_openDic.Empty())
         return {0, 0};
-    auto worth = [&](const auto& table) {
+    auto worth = [left = AllLeft(Info())](const auto& table) mutable {
         int sum = 0;
         for (const Worth& item : table)
-            sum += int(item.each * float(std::ranges::count_if(cells, [&](const auto& cell) { return cell.second->itemId == item.itemId; })));
+            sum += int(item.each * float(left[item.itemId]));
         return sum;
     };
     int moreLand = std::max(0, int(Info().openMapTypeList.size()) - 1);

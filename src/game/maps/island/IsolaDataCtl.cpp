@@ -8,6 +8,7 @@
 #include "game/core/Models.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/shop/goods/TiLiShop.h"
 
 template class Saved<Rec<IsolaStateInfo>>;
 
@@ -87,8 +88,6 @@ void IsolaDataCtl::AddMaterialBuyTime(const std::string& key) {
 void IsolaDataCtl::FreshVideoTiLiTimes() {
     if (!IsolaIsOpen())
         return;
-    for (const auto& cell : isolaStateInfo->GetBuyTiLiList())
-        if (cell->type == BuyTiLiInfo::Video)
-            cell->buyTime = 0;
+    TiLiShop::BeginDay(isolaStateInfo->GetBuyTiLiList());
     SaveIsolaStateInfo();
 }

@@ -76,6 +76,12 @@ ExplorOpenCtl::ExplorOpenCtl()
         if (!IsAwaited() && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
             GiveGemsFor("6.99");
     });
+    Hooks::newDay.Add(80, [this] {
+        if (!HasRun())
+            return;
+        TiLiShop::BeginDay(openData->buyTiLiList);
+        openData.Save();
+    });
     Hooks::mapIsGone.Add([this](const std::string& map) { return map.starts_with("ExploreLand") && !HasRun(); });
     Gifts::expeditionRuns.Add(this, [this] { return IsOpen(); });
     Rewards::AddCurrency(ToInt(key), [](int count) { GameData::Instance().playInfo->explorkey += count; });

@@ -70,6 +70,10 @@ void TiLiShop::UpdateBuyTiLiList() const {
         save();
 }
 
+void TiLiShop::BeginDay(const std::vector<Rec<BuyTiLiInfo>>& cells) {
+    First(cells, [](const auto& cell) { return cell->type == BuyTiLiInfo::Video; })->buyTime = 0;
+}
+
 // The main map's
 
 static ShopStateInfo& State() { return *ShopModel::Instance().shopStateInfo; }
@@ -109,7 +113,7 @@ static const bool s_time = [] {
     });
     Hooks::newDay.Add(10, [] {
         State().guaguacaiList.assign(12, 0);
-        ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::Video)->buyTime = 0;
+        TiLiShop::BeginDay(State().tiliList);
         ShopModel::Instance().shopStateInfo.Save();
     });
     return true;

@@ -28,6 +28,8 @@ struct TiLiShop {
     int PackPrice() const;
     // For what is left over when no pack can be paid any more: ten coins a point.
     int LeftCoinsGive() const;
+    // A new day: its first videos give the most again.
+    static void BeginDay(const std::vector<Rec<BuyTiLiInfo>>& cells);
     // Once a second
     void UpdateBuyTiLiList() const;
 };

@@ -189,6 +189,30 @@ TEST_F(ArenaTest, WhoeverIsKilledInTheMiddleGetsItOnce) {
     Has(before, prize);
 }
 
+// Many things wait to be seen, and visits are short.
+TEST_F(ArenaTest, ASeasonWhoseEndNobodySawMakesWayForTheNext) {
+    Place(1);
+    auto prize = League().PrizeOf(1);
+    for (const auto& gift : League().Gifts())
+        if (gift.needed <= 100)
+            prize.insert(prize.end(), gift.rewards.begin(), gift.rewards.end());
+    const Ledger before = Owned();
+    End();
+    for (int second = 0; second < 20; ++second)  // nobody tells the last places
+        Hooks::eachSecond();
+    TimedEvent::EachSecond();
+    EXPECT_EQ(League().run->actiyityId, ArenaEvent::Merge) << "its page may still come";
+    Clock::Shift(Clock::kDay);
+    CommondInfo::activityDic.Clear();
+    Announce(ArenaEvent::Stamina);
+    TimedEvent::EachSecond();
+    EXPECT_EQ(League().run->actiyityId, ArenaEvent::Stamina);
+    EXPECT_EQ(League().run->level, 2);
+    Has(before, prize);
+    Play(3);
+    EXPECT_FALSE(Scene::Find("Canvas/ArenaDlg")) << "that of the last one was asked for";
+}
+
 TEST_F(ArenaTest, PagesCanBeReadInEveryLanguage) {
     ReadInManyLanguages({"ArenaDlg", "ArenDescDlg", "ArenaGradeDialog", "RankDescDialog"});
 }

@@ -265,7 +265,9 @@ TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
     event.run->dressList.push_back(DressPumpkinEvent::PartsOf(2).back());
     Clock::Shift(5 * 86400);
     Close("DressPumpkinDlg");
-    Frames(30);
+    Enter();
+    PopupQueue::GreetAgain();
+    Quiet();
     EXPECT_FALSE(event.HasRun());
     EXPECT_EQ(Owned()["10961"], 1) << "the palace waits at home";
     islands.isolaStateInfo.Clear();

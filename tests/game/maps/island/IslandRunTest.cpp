@@ -168,6 +168,7 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     Info().getStarNoramlReward = {1, 2, 3, 4, 5, 7, 8, 9, 10};
     Info().fixedLandInfo->gameTime = 1;
     data.isolaStateInfo->feijiList.push_back(std::make_shared<FeiJiInfo>(FeiJiInfo{"", {"2110"}}));
+    data.isolaStateInfo->boxList.push_back(std::make_shared<BoxStateInfo>(BoxStateInfo{.dropList = {"2110"}}));
     Clock::Shift(2);
     Ledger before = Owned();
     const int shown = GameData::Instance().UIInfo.gold;
@@ -178,7 +179,7 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     Ledger after = Owned();
     EXPECT_EQ(after["2015"], before["2015"] + coins + kForOneFind);
     EXPECT_EQ(after["2075"], before["2075"] + gems + 20);
-    EXPECT_EQ(after["2110"], before["2110"] + 1) << "a crystal that nobody has used there";
+    EXPECT_EQ(after["2110"], before["2110"] + 2) << "crystals that nobody has used there";
     EXPECT_EQ(after[ToText(IslandRows::PedestalOf(701))], 1) << "the treasure that everybody has seen there";
 }
 

@@ -178,6 +178,14 @@ TEST_F(IsolaDataTest, TheEndPaysForWhatIsLeftAndKeepsWhatWasFound) {
     Info().openMapTypeList = {1, 2};
     Info().tiLiNum = 45;
     EXPECT_EQ(IslandRuns::CountEndReward(), std::pair(67, 181));
+    // What found no room on the board
+    Info().felledStateList = {std::make_shared<IsolaFelledStateInfo>(IsolaFelledStateInfo{.dropList = {"1970", "5601"}})};
+    Info().boxList = {std::make_shared<BoxStateInfo>(BoxStateInfo{.dropList = {"1980"}})};
+    Info().dropInfoList = {std::make_shared<IsolaDropInfo>(IsolaDropInfo{.dropItemList = {"1990"}})};
+    data.Island()->npctwotask = std::make_shared<NpcExchangTask>(NpcExchangTask{.dropList = {"2020", "2000"}});
+    data.Island()->landnpcinfos = {std::make_shared<LandNpcInfo>(LandNpcInfo{.dropList = {"2030"}})};
+    data.Island()->basedrops = {"2040"};
+    EXPECT_EQ(IslandRuns::CountEndReward(), std::pair(67 + 3 + 10 + 30 + 90, 181 + 1 + 3 + 10));
     data.Island()->gameTime = 1;
     Clock::Shift(1);
     IslandRuns::EndRun();

@@ -47,6 +47,14 @@ TEST_F(ValleyVisit, SpentStaminaCountsForEverything) {
     EXPECT_TRUE(Ctl().SprintWaits()) << "what was won in it can still be taken";
 }
 
+TEST_F(ValleyVisit, EachDayItsVideosBeginWithTheMost) {
+    Ctl().openData->buyTiLiList.back()->buyTime = 21;
+    Ctl().openData.Save();
+    Hooks::newDay();
+    Enter();
+    EXPECT_EQ(Ctl().openData->buyTiLiList.back()->GetVideoTiLi(), 30);
+}
+
 TEST_F(ValleyVisit, AClockThatWasPutBackMakesItNoLonger) {
     Clock::Shift(-2 * Clock::kDay);
     EXPECT_EQ(Ctl().EndTime() - Clock::Now(), 5 * Clock::kDay);
