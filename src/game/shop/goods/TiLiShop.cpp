@@ -71,7 +71,9 @@ void TiLiShop::UpdateBuyTiLiList() const {
 }
 
 void TiLiShop::BeginDay(const std::vector<Rec<BuyTiLiInfo>>& cells) {
-    First(cells, [](const auto& cell) { return cell->type == BuyTiLiInfo::Video; })->buyTime = 0;
+    for (const auto& cell : cells)
+        if (cell->type == BuyTiLiInfo::Video)
+            cell->buyTime = 0;
 }
 
 // The main map's
