@@ -4,6 +4,7 @@
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -53,7 +54,9 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
             rocket->Send("ClickPrefaItem");
         rocket->Find("SetOffUI")->Send("ClickSetOff");
     }
+    PopupQueue::OpenDiaogByName("other", 0, [] { return DialogManager::Open("SettingDlg"); });
     Play(2);
+    EXPECT_FALSE(Scene::Find("SettingDlg")) << "everybody looks up";
     EXPECT_EQ(event.Points(), 100);
     const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;
     EXPECT_FALSE(left.empty());
