@@ -67,10 +67,19 @@ MineEvents::Run MineEvents::GetMineInfoById(int mineId) const {
 
 bool MineEvents::IsOpen(const Run& run) { return run && !run->isComplete && run->GetLeftTime() > 0; }
 
-Object* MineEvents::MineOf(const Run& run) {
-    auto record = First(KanFaModel::Instance().kanFaList, [&](const Rec<KanFaStateInfo>& info) {
+static Rec<KanFaStateInfo> RecordOf(const MineEvents::Run& run) {
+    return First(KanFaModel::Instance().kanFaList, [&](const Rec<KanFaStateInfo>& info) {
         return info->mineId == run->mineId && info->mineStartTime == run->starTime;
     });
+}
+
+bool MineEvents::HasBegun(const Run& run) {
+    const auto record = RecordOf(run);
+    return record && (record->step > 0 || record->state != KanFaStateInfo::Idle);
+}
+
+Object* MineEvents::MineOf(const Run& run) {
+    const auto record = RecordOf(run);
     return record ? ItemCreateManager::Instance()->GetItemByLocal(record->localplace) : nullptr;
 }
 
@@ -171,6 +180,7 @@ void MineEvents::Bring(const Run& run) {
 void MineEvents::WorkedOut(const Run& run) {
     constexpr float kBreath = 0.5f;
     mineInfoList.Save();
+    PopupQueue::DropFromList({kPopup, run->mineId});  // the next one is no news
     SideButtons::Update();
     After(m_board, kBreath, [this, mineId = run->mineId] { OpenMineAgain(mineId); });
 }
