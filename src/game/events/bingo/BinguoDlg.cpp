@@ -102,7 +102,7 @@ void BinguoDlg::Refresh() {
     At<Object>("view/act").SetActive(Hotel().IsOpen());
     Object& nest = At<Object>("view/hen/eggs");
     for (int egg = 0; egg < nest.ChildCount(); ++egg)
-        nest.ChildAt(egg)->SetActive(egg < Hotel().run->qiuNum);
+        nest.ChildAt(egg)->SetActive(nest.ChildCount() - egg <= Hotel().run->qiuNum);  // the last one lies in the middle
 }
 
 // The owl has shut her shutters again. It counts.

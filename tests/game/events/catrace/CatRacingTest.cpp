@@ -129,10 +129,10 @@ TEST_F(CatRacingTest, WhoWasGoneBeforeTheyTookIsGivenTheirPrizeAndTheNextRace) {
     Play(1);
     Object& box = *Scene::Find("CatRacingDlg/view/course/boxes/3");
     EXPECT_EQ(box.Get<Image>()->GetLook(), Look::Grey) << "a rival has it";
-    Play(1.4f);
+    Play(1.1f);
     EXPECT_EQ(box.Get<Image>()->GetLook(), Look::Normal) << "the fourth has one, too";
     TakePicture("race_fourth");
-    Play(2);
+    Play(2.3f);
     ASSERT_TRUE(Scene::Find("Canvas/CatRacingReward"));
     Enter();
     Play(3);
