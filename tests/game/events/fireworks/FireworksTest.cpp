@@ -45,7 +45,7 @@ TEST_F(FireworksTest, AStandGivesRocketsAndABetterOneFollows) {
 TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     Object* rocket = Board().CreateItemByPosition(FireworksEvent::kBest, {});
     const std::string cell = rocket->Get<BaseItem>()->Tile()->localPos;
-    Play(1);
+    Play(4);  // the stand has been pointed out
     rocket->Send("ClickPrefaItem");
     Frames(2);
     TakePicture("rocket");
