@@ -20,8 +20,11 @@
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(ItemPanel, Component);
+
+static const bool s_busy = PopupQueue::isBusy.Add([] { return Scene::Find<ItemPanel>() != nullptr; });
 
 // What it takes of the map when it has grown, and the item that was tapped is itself again. A button may stick out at a corner.
 static Rect Outline(const Object& panel) {

@@ -23,6 +23,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(EventFigure, Component, ClickTips, Tapped);
 SETTINGS(EventFigure, event, wide, high);
@@ -146,7 +147,8 @@ void EventFigure::FlyHere(const Given& given, float seconds) {
 
 // The gift lies on the map already. It comes to light when it is thrown, or at the latest after a while.
 Task EventFigure::Catch(std::vector<Given> given, Ref<Object> gift) {
-    constexpr float kDialogLeaves = 0.4f, kFlight = 0.9f;
+    constexpr float kDialogLeaves = 0.4f, kFlight = 0.9f, kThrow = 0.5f, kLooks = 1;
+    LookOn(kDialogLeaves + kFlight + kThrow + kLooks);  // the next wish may be met already
     auto show = [gift] {
         if (gift)
             gift->SetAlpha(1);
@@ -170,7 +172,7 @@ Task EventFigure::Catch(std::vector<Given> given, Ref<Object> gift) {
         gift->SetPosition(Owner().Position() + Vec3(0, 0.6f));
         gift->Get<BaseItem>()->FlyToEndPos(place);
     }
-    co_await Seconds(0.5f);
+    co_await Seconds(kThrow);
     tips->SetActive(true);
     if (Event().IsOpen())
         Swapped();

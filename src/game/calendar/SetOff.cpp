@@ -38,22 +38,23 @@ public:
     void Light(SetOff what) { Start(Burn(std::move(what))); }
 
 private:
+    // Nothing comes by itself before the surprise has been seen.
     Task Burn(SetOff what) {
+        constexpr float kBurns = 1, kLooks = 1.5f;
         static constexpr const char* kFireworks[] = {"yanhua", "yanhuaRing", "yanhuaWillow", "yanhuaHearts"};
+        LookOn(kBurns + kLooks);
         ScaleTo(&Owner(), 1.2f, 0.2f).Sway();
         Owner().Get<BaseItem>()->PlayEffect(kFireworks[Random::Range(0, int(std::size(kFireworks)))]);
         Sounds::Play("firework");
-        co_await Seconds(1);
+        co_await Seconds(kBurns);
         Burst(what);
     }
-    // All of it counts in the same step. The surprise is seen before a gift's dialog comes.
+    // All of it counts in the same step.
     void Burst(const SetOff& what) {
-        constexpr float kLooks = 1.5f;
         auto& item = *Owner().Get<BaseItem>();
         ItemCreateFactory& board = item.Board();
         std::string cell = item.Tile()->localPos, surprise = SetOff::DrawSurprise(what.surprises);
         item.PlayEffect("ItemBursts");
-        LookOn(kLooks);
         what.burst(item);
         Owner().Send("DestroyItem");
         if (!surprise.empty())

@@ -25,6 +25,7 @@
 #include "game/land/KanFaItem.h"
 #include "game/land/LimitTime.h"
 #include "game/story/Stories.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
@@ -181,7 +182,7 @@ static void Ask(int popup, PopupQueue::Rank rank) {
 void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
 
 void TimedEvent::ShowNow() {
-    if (m_dialog)
+    if (m_dialog && !m_dialog->Get<BaseDialog>()->Ending())
         return;
     Remember(std::max(Untold(), News::Gift));
     Ask(m_plan.popup, PopupQueue::Answer);
@@ -252,7 +253,9 @@ void TimedEvent::Closed(bool wasNew) {
     auto* board = ItemCreateManager::Instance();
     if ((m_dialog && !m_dialog->Dying()) || !HasRun())
         return;  // it has been opened again
-    Remember(News::None);
+    auto queue = Scene::Find<PopupQueue>();
+    const bool isAsked = queue && queue->IsInDlgList(m_plan.popup);  // for something that came while it left
+    Remember(isAsked ? News::Gift : News::None);
     if (IsOver()) {
         m_seen = KnowsEnd();
         return IsAtHome(m_plan) ? End() : SideButtons::Update();

@@ -61,7 +61,7 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //                    other screen of the queue, for an offer a whole minute
 //     Bundle         as Offer, but later always kPlay seconds of play. One that has waited for long keeps News and Offer waiting
 //     Last           as Answer, but a whole minute since any other screen of the queue, and until nothing of Ended or Due waits
-// All below Ended also wait until nothing flies, the view stands, and the player's finger has rested.
+// All below Ended also wait until nothing flies, the view stands, no panel is open on the map, and the finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
 constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
@@ -429,7 +429,8 @@ void PopupQueue::OpenNext() {
 
 static bool AllIsQuiet() {
     const View* view = View::Main();
-    return FingersRestFor() >= kRest && !FlyingReward::AnyFlies() && !(view && Tweens::Running(&view->Owner()));
+    return FingersRestFor() >= kRest && !FlyingReward::AnyFlies() && !(view && Tweens::Running(&view->Owner())) &&
+           !PopupQueue::isBusy();
 }
 
 // Of equal ones the newer, but what has time comes in the order in which it was asked for.

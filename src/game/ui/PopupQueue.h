@@ -60,6 +60,8 @@ public:
     static bool IsCovered(const Object& thing, const Object* pointer = nullptr);
     // What covers it besides dialogs, lessons and guides
     static inline Hook<bool(const Object& part)> covers;
+    // Something of the map's waits for the next tap: what has time isn't to come under the finger.
+    static inline Hook<bool()> isBusy;
     // The player has come to the map, or back to the game.
     void Welcome();
     // As after an hour of play

@@ -3,8 +3,10 @@
 #include "PlannedCalendar.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Drawing.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/life/people/OpenRoleDialog.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/player/display/MainUI.h"
@@ -153,6 +155,11 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
         Play(0.7f);
     }
     EXPECT_EQ(came.size(), 0u) << "something flies all the while";
+    Object* tapped = ItemCreateManager::Instance()->GetItemByKindType(ItemInfo::Felling);
+    tapped->Send("ClickPrefaItem");
+    Play(3);
+    EXPECT_EQ(came.size(), 0u) << "the finger is on its way to a button of the panel";
+    ItemPanel::CloseAny();
     Play(3);
     EXPECT_EQ(came.size(), 1u);
 }

@@ -181,7 +181,7 @@ static std::function<void(Object&)> With(F fill) {
 
 // What openers pass
 static const std::map<std::string, std::function<void(Object&)>> kFilled{
-    {"recipes", With<Recipes>([](auto& dialog) { dialog.level = 12; })},
+    {"recipes", With<Recipes>([](auto& dialog) { dialog.levels = {12}; })},
     {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
     {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
     {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},

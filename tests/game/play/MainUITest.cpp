@@ -737,6 +737,15 @@ TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
         }
         Scene::Find(c.dialog)->Destroy();
     }
+    PopupQueue::GreetAgain();
+    for (int level : {kWithRecipes, kWithRecipes + 1})
+        PopupQueue::AskFor({Recipes::popup, level});
+    Play(2);
+    EXPECT_EQ(Scene::Find("recipes/view/show")->ChildCount(), 3) << "levels that wait together share a screen";
+    TakePicture("recipes");
+    Scene::Find("recipes")->Destroy();
+    Play(2);
+    EXPECT_FALSE(Scene::Find("recipes"));
 }
 
 TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {

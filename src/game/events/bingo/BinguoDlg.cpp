@@ -100,6 +100,9 @@ void BinguoDlg::Refresh() {
     At<Label>("view/points/num").SetText(ToText(points) + "/" + ToText(needed));
     At<ActButton>("view/act").Show(kWake, "bingo/egg", Hotel().run->qiuNum);
     At<Object>("view/act").SetActive(Hotel().IsOpen());
+    Object& nest = At<Object>("view/hen/eggs");
+    for (int egg = 0; egg < nest.ChildCount(); ++egg)
+        nest.ChildAt(egg)->SetActive(nest.ChildCount() - egg <= Hotel().run->qiuNum);  // the last one lies in the middle
 }
 
 // The owl has shut her shutters again. It counts.
@@ -214,6 +217,7 @@ void BinguoDlg::PayLines() {
         }
         cell.SetState(RewardCell::Taken);
     }
+    Refresh();  // with the last line all is done
 }
 
 // Breakfast, as large as the appetite

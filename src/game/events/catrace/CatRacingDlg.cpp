@@ -172,6 +172,7 @@ Task CatRacingDlg::BringHome() {
         co_return;
     Object& box = At<Object>("view/course/boxes/" + ToText(std::min(Race().Place(), kLast)));
     box.SetLast();
+    box.Get<Image>()->SetLook(Look::Normal);  // those who come late have one of their own
     Sounds::Play("role_jihuo");
     MoveLocal(&box, {0, 0}, kComes);
     ScaleTo(&box, 1.5f, kComes);

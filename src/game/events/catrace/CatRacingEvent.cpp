@@ -16,6 +16,8 @@
 #include "game/core/Tables.h"
 #include "game/core/rows/ZooRows.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -223,6 +225,12 @@ std::vector<ItemReawrdInfo> CatRacingEvent::TakePrize() {
     SideButtons::Update();
     GiftTrack::changed();
     return prize;
+}
+
+// Whoever left before they had taken it gets it now, and is called to the next race.
+void CatRacingEvent::BoardStands() {
+    if (Place())
+        PopupQueue::OpenDiaogByName("racePrize", 0, [this] { return Place() ? DialogManager::Open("CatRacingReward") : nullptr; });
 }
 
 void CatRacingEvent::PayRest() { Rewards::Give(TakePrize()); }

@@ -67,6 +67,7 @@ protected:
     int64_t OpenTime() const override { return run && !run->gameOver ? run->openTime : 0; }
     bool HasPlayed(int64_t start) const override;
     void Prepare(const ActivityServerInfo&) override;
+    void BoardStands() override;
     void PayRest() override;
 
 private:

@@ -129,7 +129,7 @@ void ChristmasDlg::Refresh() {
         At<Object>(part).SetActive(landed);
     At<Object>("view/sky").SetActive(!landed);
     At<Object>("view/act").SetActive(landed && Stop().IsOpen());
-    At<Object>("view/setBtn").SetActive(landed && Stop().IsTrackDone() && Stop().maiden.IsWhole());
+    At<Object>("view/setBtn").SetActive(landed && Stop().IsOpen() && Stop().IsTrackDone() && Stop().maiden.IsWhole());
     if (landed)
         ShowStop();
     else

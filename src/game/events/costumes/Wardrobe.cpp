@@ -59,8 +59,9 @@ static const bool s_worn = [] {
         Rewards::AddCurrency(Wardrobe::kCostumes + dress, [=](int) { Wardrobe::Add(dress); });
     return true;
 }();
-static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) {
-    return DialogManager::Call("OpenGetDressComplete", info.data);
+static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
+    const Rec<DressListInfo> dress = RowOf(info.data), worn = dress ? WornBy(dress->roleId) : nullptr;
+    return worn == dress ? nullptr : DialogManager::Call("OpenGetDressComplete", info.data);
 });
 
 void Wardrobe::Add(int dressId) {
@@ -68,8 +69,8 @@ void Wardrobe::Add(int dressId) {
     player->AddDressId(dressId);
     player.Save();
     Hooks::addAvatars();
-    if (auto queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({kPopup, dressId});
+    PopupQueue::AskFor({kPopup, dressId}, PopupQueue::Later);  // so it also comes after the next start,
+    PopupQueue::AskFor({kPopup, dressId});                     // but best at once
 }
 
 void Wardrobe::PutOn(int dressId) {

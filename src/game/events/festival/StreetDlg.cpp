@@ -65,7 +65,7 @@ COMPONENT(StreetSet, SwitchDlg);
 void StreetDlg::InitUI() {
     At<Host>("view/nino/host").hasNothing = StreetEvent::Chalks() == 0;
     TrackDlg::InitUI();
-    if (!Street().HasRun() || !Street().IsTrackDone() || Street().run->setStep)
+    if (!Street().HasRun() || !At<Object>("view/setBtn").Active() || Street().run->setStep)
         return;
     Street().run->setStep = 1;
     Street().run.Save();
@@ -94,7 +94,7 @@ void StreetDlg::Refresh() {
     At<Object>("view/awake").SetActive(awake);
     At<Object>("view/nino").SetActive(awake);
     At<Object>("view/gifts").SetActive(awake);
-    At<Object>("view/setBtn").SetActive(awake && Street().IsTrackDone());
+    At<Object>("view/setBtn").SetActive(awake && Street().IsOpen() && Street().IsTrackDone());
     m_paint->Owner().SetActive(awake && Street().IsOpen());
     int chalks = StreetEvent::Chalks();
     m_paint->Show(chalks ? kPaint : kFind, "festival/chalks", chalks);

@@ -67,10 +67,19 @@ MineEvents::Run MineEvents::GetMineInfoById(int mineId) const {
 
 bool MineEvents::IsOpen(const Run& run) { return run && !run->isComplete && run->GetLeftTime() > 0; }
 
-Object* MineEvents::MineOf(const Run& run) {
-    auto record = First(KanFaModel::Instance().kanFaList, [&](const Rec<KanFaStateInfo>& info) {
+static Rec<KanFaStateInfo> RecordOf(const MineEvents::Run& run) {
+    return First(KanFaModel::Instance().kanFaList, [&](const Rec<KanFaStateInfo>& info) {
         return info->mineId == run->mineId && info->mineStartTime == run->starTime;
     });
+}
+
+bool MineEvents::HasBegun(const Run& run) {
+    const auto record = RecordOf(run);
+    return record && (record->step > 0 || record->state != KanFaStateInfo::Idle);
+}
+
+Object* MineEvents::MineOf(const Run& run) {
+    const auto record = RecordOf(run);
     return record ? ItemCreateManager::Instance()->GetItemByLocal(record->localplace) : nullptr;
 }
 
@@ -95,6 +104,7 @@ void MineEvents::EachSecond() {
 void MineEvents::End(const Run& run) {
     run->isComplete = true;
     mineInfoList.Save();
+    PopupQueue::DropFromList({kPopup, run->mineId});  // neither this one nor the next is news
     SideButtons::Update();
 }
 

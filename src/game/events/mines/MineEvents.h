@@ -23,6 +23,7 @@ public:
     Run GetMineInfoById(int mineId) const;
     static bool IsOpen(const Run& run);
     static Object* MineOf(const Run& run);  // on the map
+    static bool HasBegun(const Run& run);   // somebody has worked there
     // One that hasn't come yet comes now.
     static void LeadTo(const Run& run);
 

@@ -50,8 +50,9 @@ static const bool s_opener = DialogManager::Add("OpenSuperMineDlg", {
         dialog.Get<SuperMineDesc>()->run = MineEvents::Instance().GetMineInfoById(mineId.To<int>());
         PopupQueue::DropFromList({kPopup, mineId.To<int>()});
     }});
-static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) {
-    return DialogManager::Call("OpenSuperMineDlg", info.data);
+static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
+    const MineEvents::Run run = MineEvents::Instance().GetMineInfoById(info.data);
+    return run && MineEvents::HasBegun(run) ? nullptr : DialogManager::Call("OpenSuperMineDlg", info.data);
 });
 static const bool s_buttons = [] {
     for (int mine : MineEvents::all)

@@ -110,7 +110,7 @@ void DressPumpkinDlg::Refresh() {
     auto [spent, needed] = Ball().Goal();
     At<Slider>("view/patch/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
     At<Label>("view/patch/bar/text").SetText(ToText(spent) + "/" + ToText(needed));
-    At<Object>("view/setbtn").SetActive(Ball().AllPassed() && Ball().run->curLine == DressPumpkinEvent::kLines);
+    At<Object>("view/setbtn").SetActive(Ball().IsOpen() && Ball().AllPassed() && Ball().run->curLine == DressPumpkinEvent::kLines);
     ShowCostume(Ball().run->curLine);
 }
 

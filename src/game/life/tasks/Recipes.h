@@ -2,12 +2,12 @@
 
 #include "game/ui/BaseDialog.h"
 
-// The meals that friends may order from a level on.
+// The meals that friends may order from a level on, or from several that have come in one go.
 class Recipes : public BaseDialog {
 public:
     static constexpr int popup = 4;
 
     void InitUI() override;
 
-    int level = 0;  // the next one may have come since
+    std::vector<int> levels;
 };

@@ -136,7 +136,7 @@ TEST_F(BinguoTest, AHotelThatIsAwakeStaysSo) {
     Hotel().Open();
     Play(3);
     TakePicture("bingo_all");
-    TapOn("BinguoDlg/view/act");
+    EXPECT_FALSE(Scene::Find("BinguoDlg")->Find("view/act")->Active()) << "nobody is left to be woken";
     EXPECT_EQ(Hotel().run->qiuNum, 3);
     TapOn("BinguoDlg/view/close");
     Quiet();

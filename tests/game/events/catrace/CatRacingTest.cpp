@@ -123,6 +123,26 @@ TEST_F(CatRacingTest, AfterAKillThePrizeIsStillThere) {
         EXPECT_EQ(Owned()[ToText(reward.itemId)] - before[ToText(reward.itemId)], reward.itemNum) << reward.itemId;
 }
 
+TEST_F(CatRacingTest, WhoWasGoneBeforeTheyTookIsGivenTheirPrizeAndTheNextRace) {
+    Race().run->getReward = {1, 2, 3};
+    Finish();
+    Play(1);
+    Object& box = *Scene::Find("CatRacingDlg/view/course/boxes/3");
+    EXPECT_EQ(box.Get<Image>()->GetLook(), Look::Grey) << "a rival has it";
+    Play(1.1f);
+    EXPECT_EQ(box.Get<Image>()->GetLook(), Look::Normal) << "the fourth has one, too";
+    TakePicture("race_fourth");
+    Play(2.3f);
+    ASSERT_TRUE(Scene::Find("Canvas/CatRacingReward"));
+    Enter();
+    Play(3);
+    TapOn("CatRacingReward/view/take");
+    Play(2);
+    EXPECT_EQ(Race().run->level, 2);
+    EXPECT_TRUE(Scene::Find("Canvas/CatRacingNextLevel"));
+    EXPECT_FALSE(Scene::Find("Canvas/CatRacingReward"));
+}
+
 TEST_F(CatRacingTest, APrizeThatWaitsIsPaidWhenTheDayEnds) {
     Finish();
     auto prize = Race().PrizeOf(1);

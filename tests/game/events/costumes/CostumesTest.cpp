@@ -179,6 +179,22 @@ TEST_F(CostumesTest, WhoeverHasWonOneHasItsAvatarToo) {
     EXPECT_NE(known.back()->name, 0) << "it has a name";
 }
 
+TEST_F(CostumesTest, OneThatWasWonIsShownAlsoAfterAKillButNotToWhoWearsIt) {
+    for (bool worn : {false, true}) {
+        SCOPED_TRACE(worn);
+        const int dress = worn ? 1720 : 1500;
+        Wardrobe::Add(dress);
+        Enter();
+        if (worn)
+            Wardrobe::PutOn(dress);
+        Quiet();
+        Tap(View::ShownNow().Centre());
+        Play(35);
+        EXPECT_EQ(bool(Scene::Find("Canvas/DressGetComplete")), !worn);
+        Quiet();
+    }
+}
+
 TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     Wardrobe::Add(1500);
     Play(2);

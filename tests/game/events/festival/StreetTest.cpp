@@ -122,7 +122,12 @@ TEST_F(StreetTest, TheBandPaysUntilTheLastGiftAndTheKingIsCelebrated) {
     event.Open();
     Play(1);
     TakePicture("street");
-    EXPECT_TRUE(Scene::Find("StreetDlg/view/setBtn")) << "stalls may be switched off now";
+    auto gear = [] { return Scene::Find("StreetDlg")->Find("view/setBtn")->Active(); };
+    EXPECT_TRUE(gear()) << "stalls may be switched off now";
+    Quiet();
+    Clock::Shift(2 * 86400);
+    Play(3);
+    EXPECT_FALSE(gear()) << "none comes any more";
 }
 
 TEST_F(StreetTest, WhatHeHasDrawnIsPaidAfterTheEnd) {

@@ -4,6 +4,7 @@
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -44,7 +45,7 @@ TEST_F(FireworksTest, AStandGivesRocketsAndABetterOneFollows) {
 TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     Object* rocket = Board().CreateItemByPosition(FireworksEvent::kBest, {});
     const std::string cell = rocket->Get<BaseItem>()->Tile()->localPos;
-    Play(1);
+    Play(4);  // the stand has been pointed out
     rocket->Send("ClickPrefaItem");
     Frames(2);
     TakePicture("rocket");
@@ -53,7 +54,9 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
             rocket->Send("ClickPrefaItem");
         rocket->Find("SetOffUI")->Send("ClickSetOff");
     }
+    PopupQueue::OpenDiaogByName("other", 0, [] { return DialogManager::Open("SettingDlg"); });
     Play(2);
+    EXPECT_FALSE(Scene::Find("SettingDlg")) << "everybody looks up";
     EXPECT_EQ(event.Points(), 100);
     const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;
     EXPECT_FALSE(left.empty());

@@ -114,6 +114,16 @@ TEST_F(MineEventsTest, WaitsForStaminaForACellAndForItsLand) {
     EXPECT_FALSE(MineEvents::Instance().GetMineInfoById(MineEvents::Gold));
 }
 
+TEST_F(MineEventsTest, WhoWorksThereIsntToldThatItHasOpened) {
+    Play(3);
+    Close("Canvas/SuperMineDesc");
+    Play(4);
+    Mine()->Send("ClickCaiJi");
+    PopupQueue::AskFor({700, MineEvents::Crystal});
+    Play(3);
+    EXPECT_FALSE(Dialog());
+}
+
 // Two other dialogs have come within the hour: this one waits longer than the mine stays.
 TEST_F(MineEventsTest, StandsThereWhileItsNewsWaitsAndGoesForGoodWhenItIsDugUp) {
     auto& queue = *Scene::Find<PopupQueue>();

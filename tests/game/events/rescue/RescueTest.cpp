@@ -79,6 +79,22 @@ TEST_F(RescueTest, TheDragonSwapsUntilItIsSaved) {
     EXPECT_FALSE(event.Swaps());
 }
 
+TEST_F(RescueTest, WhatTheySwapLandsBeforeTheirNextWishShowsItself) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    event.run->curTaskItem = "1930";
+    Board().CreateItemByPosition("1930", {});
+    Play(2);
+    ASSERT_TRUE(Scene::Find("SaveDragon"));
+    for (const auto& wish : {"1720", "1730"})
+        Board().CreateItemByPosition(wish, {});
+    Scene::Find("SaveDragon")->Send("ClickChangeBtn");
+    event.run->curTaskItem = "1720";  // it lies there already
+    Play(2.6f);
+    EXPECT_FALSE(Scene::Find("SaveDragon"));
+    Play(1.5f);
+    EXPECT_TRUE(Scene::Find("SaveDragon"));
+}
+
 TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
     for (int id : {RescueEvent::kDragon, RescueEvent::kWhales}) {
         SCOPED_TRACE(id);
