@@ -9,7 +9,7 @@ Team::Team() {
     Hooks::playerChanged.Add(&m_self, [this] { m_known = {}; });
 }
 
-Team::Points Team::Own() const { return {NetManager::WhoIsHere(), Standing().points}; }
+Team::Whose Team::Now() const { return {TeamRun(), NetManager::WhoIsHere()}; }
 
 void Team::Report() {
     if (!Competes() || (Standing().team == 0 && !MayJoin()))
@@ -21,12 +21,12 @@ void Team::Report() {
     JoinTeamInfo entry = Entry();
     entry.user_current_integral = Standing().points;
     entry.start = TeamRun();
-    NetManager::SendoinToTeam(entry, [this, run = TeamRun(), points = Own()](int team) {
+    NetManager::SendoinToTeam(entry, [this, whose = Now(), points = Standing().points](int team) {
         m_known.reports = false;
-        if (TeamRun() != run || NetManager::WhoIsHere() != points.first)
+        if (Now() != whose)
             team = 0;  // the answer came too late, and the next run, or player, may wait to report
         if (team)
-            m_known.told = points;
+            m_known.told = {whose, points};
         if (team && std::exchange(Standing().team, team) != team)
             SaveStanding();
         if (std::exchange(m_known.again, false))
@@ -42,18 +42,17 @@ void Team::Look(std::function<void()> seen) {
     GetRankInfo asked;
     asked.activity_id = Entry().activity_id;
     asked.team_id = Standing().team;
-    auto answered = [this, run = TeamRun(), player = NetManager::WhoIsHere(), over = !Competes(), seen = std::move(seen)](const Rec<ArenaServerInfo>& ranking) {
-        if (!ranking || TeamRun() != run || NetManager::WhoIsHere() != player)
+    NetManager::SendGetRankList(asked, [this, whose = Now(), over = !Competes(), seen = std::move(seen)](const Rec<ArenaServerInfo>& ranking) {
+        if (!ranking || Now() != whose)
             return;
         m_known.members = ranking->activity_team_user_list;
         if (std::exchange(Standing().place, ranking->current_user_act_ranking) != ranking->current_user_act_ranking)
             SaveStanding();
-        if (over && std::exchange(m_known.settled, run) != run)
+        if (over && std::exchange(m_known.settled, TeamRun()) != TeamRun())
             SideButtons::Update();  // a prize may wait now
         if (seen)
             seen();
-    };
-    NetManager::SendGetRankList(asked, answered);
+    });
 }
 
 void Team::AskForPlaces() {
@@ -62,9 +61,7 @@ void Team::AskForPlaces() {
         m_known.waited = 0;
     else if (!PlacesStand() && m_known.waited++ % kAgain == 0)
         Look();
-    if (!TeamRun() || !Competes())
-        m_known.told = {};
-    else if (m_known.told == Own())
+    if (!TeamRun() || !Competes() || m_known.told == std::pair(Now(), Standing().points))
         m_known.untold = 0;
     else if (++m_known.untold % kTellsAgain == 0)
         Report();

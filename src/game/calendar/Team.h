@@ -51,19 +51,19 @@ protected:
     void AskForPlaces();
 
 private:
-    // Whose they are, as NetManager::WhoIsHere() has it, and how many
-    using Points = std::pair<std::pair<int, int>, int>;
-    // What isn't saved, and ends with the progress that is played
+    // The run and the player that an answer is for
+    using Whose = std::pair<int64_t, std::pair<int, int>>;
+    Whose Now() const;
+
+    // Ends with the progress that is played.
     struct Known {
         bool reports = false, again = false;
-        int64_t settled = 0;  // the run whose last places have come
-        int waited = 0;       // for these, in seconds
-        Points told;          // the last ones that the server knows
-        int untold = 0;       // seconds since there are others
+        int64_t settled = 0;         // the run whose last places have come
+        int waited = 0;              // for these, in seconds
+        std::pair<Whose, int> told;  // points that the server knows
+        int untold = 0;              // seconds since there are others
         std::vector<Rec<ArenaServerRankInfo>> members;
     };
-    Points Own() const;
-
     Known m_known;
     Living m_self;
 };

@@ -489,7 +489,7 @@ TEST_F(StartTest, WhatWouldBeLostAtHomeIsWhereAnotherDeviceBegins) {
     EXPECT_TRUE(OnMap()) << "this device knows where the player was";
     Begin("tablet", "GOOGLE");
     Tap(kTake);
-    ASSERT_TRUE(Until("IslandUI"));
+    ASSERT_TRUE(Until("itemParent"));
     EXPECT_EQ(Scene::Name(), "LandActivity701Scene");
     EXPECT_EQ(Gold(), 500);
 }
@@ -948,6 +948,8 @@ TEST_F(StartTest, WhoGivesUpWaitingPlaysOnWhateverIsAnsweredLater) {
         EXPECT_FALSE(Until("prefab_loading", 300));
         EXPECT_EQ(Gold(), 500);
     }
+    Play(500);
+    Upload();  // learns that the account has ended
     Upload();
     EXPECT_EQ(CloudGold(), 500) << "also where the account has ended: a new one takes its place";
     EXPECT_EQ(CommondInfo::GetLoginState(), 2);
