@@ -14,6 +14,8 @@ inline void ReadPlayer() {
 
 // Somebody who has never played, and has heard of no event.
 inline void ReadNewPlayer() {
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->OnNeverMet();
     Store::DeleteAll();
     CommondInfo::activityDic.Clear();
     ReadPlayer();

@@ -24,6 +24,7 @@ static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
 
 GameMapInfoManager::GameMapInfoManager(std::string mapName, DocumentMember::Place place)
     : m_openDic(mapName + "OpenMapDic", WhenMissing::Skip, std::move(place)) {
+    m_openDic.onRead.Add([this] { ClearIdleList(); });
     m_openDic.onReplaced.Add([this] { ClearIdleList(); });
     m_openDic.Read();
 }

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 #include <vector>
 
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "game/net/ServiceRecords.h"
 
@@ -12,6 +14,7 @@
 // changed, and looks before it shows the list.
 class Team {
 public:
+    Team();
     virtual ~Team() = default;
 
     // Joins when the player may, and tells the server how many points there are. What changes while it is on its way goes next.
@@ -19,7 +22,7 @@ public:
     // Asks for the list.
     void Look(std::function<void()> seen = {});
     // As it came last, the best first
-    const std::vector<Rec<ArenaServerRankInfo>>& Members() const { return m_members; }
+    const std::vector<Rec<ArenaServerRankInfo>>& Members() const { return m_known.members; }
     // The run is over, and the places won't change any more.
     bool PlacesStand() const;
 
@@ -48,10 +51,19 @@ protected:
     void AskForPlaces();
 
 private:
-    bool m_reports = false, m_again = false;
-    int64_t m_settled = 0;  // the run whose last places have come
-    int m_waited = 0;       // for these, in seconds
-    int m_told = -1;        // points that the server knows
-    int m_untold = 0;       // seconds since there are others
-    std::vector<Rec<ArenaServerRankInfo>> m_members;
+    // The run and the player that an answer is for
+    using Whose = std::pair<int64_t, std::pair<int, int>>;
+    Whose Now() const;
+
+    // Ends with the progress that is played.
+    struct Known {
+        bool reports = false, again = false;
+        int64_t settled = 0;         // the run whose last places have come
+        int waited = 0;              // for these, in seconds
+        std::pair<Whose, int> told;  // points that the server knows
+        int untold = 0;              // seconds since there are others
+        std::vector<Rec<ArenaServerRankInfo>> members;
+    };
+    Known m_known;
+    Living m_self;
 };

@@ -160,7 +160,8 @@ public:
     static void SendoinToTeam(JoinTeamInfo points, std::function<void(int teamId)> callback);
     static void SendGetRankList(GetRankInfo team, std::function<void(Rec<ArenaServerInfo>)> callback);
 
-    // Questions to support
+    // Questions to support. What is written stays on the device until it is sent, or somebody else signs in.
+    static constexpr const char* kUnsentLetter = "feedbackletter";
     static void StartGetOssSignature(std::function<void(Rec<OssConfig>)> callback);
     static void UpLoadQuestion(UpLoadFeedBackData question, std::function<void(NetResult)> callback);
     // Replaces CommondInfo's list and announces it.

@@ -15,8 +15,10 @@ constexpr float kStartTimeout = 10;  // seconds, for requests that the player wa
 constexpr int kVisitorTries = 10;
 constexpr int kWelcomeGems = 100;
 
-// Letters and mails are their owner's.
+// Letters and mails are their owner's. What was written before anybody had signed in is the first one's.
 static void ForgetServices() {
+    if (Store::Has("loginInfo"))
+        Store::Delete(NetManager::kUnsentLetter);
     CommondInfo::feedBackInfos.clear();
     GameData::Instance().emailRewardInfo = GameData::Instance().reloadInfo = nullptr;
 }

@@ -37,8 +37,8 @@ void NetManager::SendReciveEmail(const std::string& receiveCode) {
 
 void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData,
                                     const std::string& behind) {
-    auto answered = [=](NetResult, const Rec<EmailRewardInfo>& mail) {
-        if (!mail || mail->is_unreceived != 1)
+    auto answered = [=, asked = WhoIsHere()](NetResult, const Rec<EmailRewardInfo>& mail) {
+        if (!mail || mail->is_unreceived != 1 || asked != WhoIsHere())
             return callback(nullptr);
         if (!Received::Has(Received::Mails, mail->receive_code))
             return callback(mail);
@@ -134,8 +134,8 @@ struct FeedBackListInfo {
 
 void NetManager::SendDownLoadQuestionList(std::function<void(NetResult)> callback) {
     Ask<FeedBackListInfo>("v1/QuestionReply/index", ToJson(GetUseInfo{UserId()}), NetHeaders::Record,
-                          [=](NetResult result, const Rec<FeedBackListInfo>& questions) {
-                              if (questions) {
+                          [=, asked = WhoIsHere()](NetResult result, const Rec<FeedBackListInfo>& questions) {
+                              if (questions && asked == WhoIsHere()) {
                                   CommondInfo::feedBackInfos = questions->list;
                                   EventManager::dispatchEvent(EventType::DOWNLOADEFEEDBACKLIST);
                               }

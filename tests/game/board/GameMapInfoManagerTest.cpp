@@ -52,10 +52,9 @@ TEST_F(BoardTest, FreeCellsFollowEveryChangeAndSurviveARestart) {
     Store::Flush();
 
     board.m_openDic.Read();
-    board.ClearIdleList();
     board.initIdleLise();
     board.initIdleLise();
-    EXPECT_EQ(board.ManyCellsLeft(), 3) << "locked cells are never free";
+    EXPECT_EQ(board.ManyCellsLeft(), 3) << "locked cells are never free, and no other counts twice";
     EXPECT_EQ(board.GetMapTileInfoByLocal("1,0,0")->limit, true);
 }
 

@@ -180,7 +180,6 @@ protected:
         Input::Reset();
         TheGarden().Read();
         Map().m_openDic.Read();
-        Map().ClearIdleList();
         Scene::Load("GardenScene");
         Frames(5);
     }

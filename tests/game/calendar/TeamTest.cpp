@@ -76,6 +76,36 @@ TEST_F(TeamTest, TheServerHearsOfPointsAndTellsThePlace) {
     EXPECT_EQ(racer.team, 0) << "it is over";
 }
 
+TEST_F(TeamTest, NobodyGetsWhatSomebodyElseHasAskedFor) {
+    racer.points = 5;
+    racer.Report();
+    TestStore::Settle();
+    racer.on = false;
+    racer.Look();
+    TestStore::Settle();
+    ASSERT_TRUE(racer.PlacesStand());
+    Hooks::playerChanged();
+    EXPECT_FALSE(racer.PlacesStand()) << "the place that stands here now is an old one";
+    EXPECT_TRUE(racer.Members().empty());
+
+    racer.place = 0;
+    store->server.Break("v1/ActivityTeam/getRankingListData", {.delay = 0.3f, .times = 1});
+    racer.Look();
+    TestStore::SignIn("bella");
+    EXPECT_EQ(racer.place, 0);
+
+    racer.on = true;
+    const int team = racer.team;
+    store->server.Break("v1/ActivityTeam/joinTeamToRefreshIntegral", {.delay = 0.3f, .times = 1});
+    racer.team = 0;
+    racer.Report();
+    TestStore::SignIn("anna");
+    EXPECT_EQ(racer.team, 0) << "it is Bella's";
+    racer.Report();
+    TestStore::Settle();
+    EXPECT_EQ(racer.team, team);
+}
+
 TEST_F(TeamTest, PlacesAndBoardsHaveTheirRows) {
     struct Row {
         int index;

@@ -47,7 +47,6 @@ protected:
             Object::Create("itemParent")->Add<ItemCreateManager>();
         });
         GameData::Instance().guidId = 100;
-        Map().ClearIdleList();
         for (int x = -4; x <= 4; ++x)
             for (int y = -4; y <= 4; ++y) {
                 auto tile = std::make_shared<MapTileInfo>();
@@ -65,7 +64,6 @@ protected:
     static void Enter() {
         Input::Reset();
         Map().m_openDic.Read();
-        Map().ClearIdleList();
         Map().initIdleLise();
         Scene::Load("MainScene");
         Frames(2);

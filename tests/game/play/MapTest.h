@@ -26,7 +26,6 @@ protected:
     }
     // As after a kill: nothing but what has been saved is there.
     static void Enter() {
-        GlobalManager::mainMapCtl().ClearIdleList();
         ReadPlayer();
         GameData::Instance().initGameData();
         CommondInfo::NameScene = "MainScene";

@@ -27,6 +27,8 @@
 #include "game/core/LastSeen.h"
 #include "game/core/Texts.h"
 #include "game/land/GridManager.h"
+#include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
@@ -473,6 +475,25 @@ TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
     EXPECT_EQ(Gold(), 0);
 }
 
+// At home the first island would say farewell unasked.
+TEST_F(StartTest, WhatWouldBeLostAtHomeIsWhereAnotherDeviceBegins) {
+    auto& island = IsolaDataCtl::Instance().isolaStateInfo;
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    IslandRuns::InitFixLandInfo();
+    island->starLevel = IsolaStateInfo::kLastLevel;
+    IsolaDataCtl::Instance().SaveIsolaStateInfo();
+    Play(500);
+    Upload();
+    Begin("phone", "GOOGLE");
+    EXPECT_TRUE(OnMap()) << "this device knows where the player was";
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(Until("itemParent"));
+    EXPECT_EQ(Scene::Name(), "LandActivity701Scene");
+    EXPECT_EQ(Gold(), 500);
+}
+
 TEST_F(StartTest, GivingUpTheFurtherProgressTakesASecondYes) {
     Begin("phone", "GOOGLE");
     ASSERT_TRUE(OnMap());
@@ -915,15 +936,34 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Gold(), 500);
 }
 
-TEST_F(StartTest, WhoGivesUpWaitingForAnotherPlayersTurnPlaysOn) {
+TEST_F(StartTest, WhoGivesUpWaitingPlaysOnWhateverIsAnsweredLater) {
+    constexpr int kLoggedOut = 98900;
     Begin("phone");
     ASSERT_TRUE(OnMap());
     Link();
     Play(500);
-    PlayerAccount::SwitchPlayer();
+    for (auto leave : {PlayerAccount::SwitchPlayer, PlayerAccount::Delete}) {
+        leave();
+        PlayerAccount::GiveUp();
+        EXPECT_FALSE(Until("prefab_loading", 300));
+        EXPECT_EQ(Gold(), 500);
+    }
+    Play(500);
+    Upload();  // learns that the account has ended
+    Upload();
+    EXPECT_EQ(CloudGold(), 500) << "also where the account has ended: a new one takes its place";
+    EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+
+    static_cast<DesktopDevice*>(Device::Current())->settings.answerSeconds = 5;
+    PlayerAccount::LogOut();
+    Frames(60);
     PlayerAccount::GiveUp();
+    EXPECT_EQ(Tip(), kLoggedOut) << "the platform takes nothing back";
     EXPECT_FALSE(Until("prefab_loading", 300));
-    EXPECT_EQ(Gold(), 500);
+    Play(501);
+    Upload();
+    EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+    EXPECT_EQ(CloudGold(), 501);
 }
 
 TEST_F(StartTest, WhoKeepsThisDevicesProgressInTheFirstLessonMayStillLeaveIt) {

@@ -120,6 +120,19 @@ TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
     EXPECT_EQ(player().gold, coins + 700) << "the next one";
 }
 
+TEST_F(ServicesTest, AMailIsForWhoeverHasAskedForIt) {
+    Rec<EmailRewardInfo> mail;
+    auto ask = [&] { NetManager::SendGetRewardEmail([&](Rec<EmailRewardInfo> found) { mail = std::move(found); }, false); };
+    ask();
+    Settle();
+    ASSERT_TRUE(mail);
+    server.Break("v1/user/getUnreceivedAward", {.delay = 0.5f, .times = 1});
+    ask();
+    device().signIn = "GOOGLE";
+    SignIn();
+    EXPECT_FALSE(mail) << "the server holds it for its owner";
+}
+
 TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     TempFolder content;
     ASSERT_TRUE(WriteFile(content.path + "/mails.json", R"([{"receive_code":"a","prop1":"2079|5"},
@@ -248,6 +261,15 @@ TEST_F(ServicesTest, ALetterStaysUntilItIsSentOrSomebodyElsePlays) {
     Write(panel + "content", "And the jam?");
     Click("FeedbackDlg/view/close");
     GameData::Instance().ClearData(false);
+    EXPECT_EQ(opened(), "");
+    Write(panel + "content", "And the tea?");
+    Click("FeedbackDlg/view/close");
+    CommondInfo::loginInfo = nullptr;
+    SignIn();
+    EXPECT_EQ(opened(), "And the tea?") << "nobody had signed in before";
+    Click("FeedbackDlg/view/close");
+    device().signIn = "GOOGLE";
+    SignIn();
     EXPECT_EQ(opened(), "");
 }
 

@@ -26,14 +26,16 @@ int IsolaDataCtl::IslandId() const {
 
 bool IsolaDataCtl::IsThere() { return Scene::Name().starts_with("LandActivity"); }
 
-// The last gifts of the island that stays are for its book. Whoever is there may still fill it, and end the tasks, before
-// saying goodbye.
-static bool StillSeeks(const LandActivityInfo& island) {
-    if (island.gameTime || !IsolaDataCtl::IsThere())
+// The last gifts of the island that stays are for its book.
+static bool HasMoreToDo(const LandActivityInfo& island) {
+    if (island.gameTime)
         return false;
     const auto book = IslandFinds::GetTuJianList(island.activityId);
     return !island.mainTaskIds.empty() || IslandFinds::GetTuJianComplete(book) < int(book.size());
 }
+
+// Whoever is there may still fill it, and end the tasks, before saying goodbye.
+static bool StillSeeks(const LandActivityInfo& island) { return IsolaDataCtl::IsThere() && HasMoreToDo(island); }
 
 // One that only a newer game knows waits for it until time is up.
 LandActivityState IsolaDataCtl::State() const {
@@ -55,7 +57,7 @@ bool IsolaDataCtl::IsLeaving() const {
 
 bool IsolaDataCtl::EndsAtHome() const {
     auto island = Island();
-    return island && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && StillSeeks(*island);
+    return island && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && HasMoreToDo(*island);
 }
 
 void IsolaDataCtl::AddTiLiNum(int amount, Vec3 from) {

@@ -27,7 +27,7 @@ public:
     // Its time is up, or it is the one that stays and has given its last star: it goes when its track has been looked at, and
     // the player has done all there or gone home.
     bool IsLeaving() const;
-    // The player is on the island that stays, has something left to do there, and won't find it again after going home.
+    // It is the one that stays and has given its last star, and there is something left to do: at home it says farewell.
     bool EndsAtHome() const;
     static bool IsThere();  // the player, on whichever island
     static std::string SceneOf(const LandActivityInfo& run) { return "LandActivity" + std::to_string(run.activityId) + "Scene"; }

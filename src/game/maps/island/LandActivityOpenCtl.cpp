@@ -9,6 +9,7 @@
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/player/start/LoadingScene.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -75,6 +76,9 @@ void LandActivityOpenCtl::EachSecond() {
 }
 
 Object* LandActivityOpenCtl::Open() { return DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg"); }
+
+// Whoever goes on with another phone may not have been asked yet.
+static const bool s_begins = LoadingScene::begins.Add([] { return Data().EndsAtHome() ? IsolaDataCtl::SceneOf(*Data().Island()) : ""; });
 
 static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, LandActivityOpenCtl::EachSecond);

@@ -95,7 +95,7 @@ COMPONENT(LandEnterItem, EnterSceneItem);
 // The first island won't wait for whoever goes home, also when there is something left to do.
 static const bool s_asks = EnterSceneItem::asksFirst.Add([](const std::string& scene) {
     constexpr int kLeave = 100701, kSinks = 92880, kYes = 1413, kNo = 1414;
-    const bool asks = Data().EndsAtHome();
+    const bool asks = IsolaDataCtl::IsThere() && Data().EndsAtHome();
     if (asks)
         QuestionDlg::Warn(kLeave, Texts::Of(kSinks), kNo, kYes, [=] { BaseDialog::ChangToScene(scene); });
     return asks;

@@ -24,13 +24,10 @@ COMPONENT(FeedPanel, Component, ClickPhoto, ClickClosePhoto, ClickShowPhoto, Cli
 constexpr int kNotSent = 92807;
 constexpr int kPictureNotSent = 92808;
 
-// What is written stays until it is sent, or somebody else plays here.
-constexpr const char* kLetterKey = "feedbackletter";
-
 void FeedPanel::OnCreate() {
-    contentInputtf->SetText(Store::Text(kLetterKey));
+    contentInputtf->SetText(Store::Text(NetManager::kUnsentLetter));
     contentInputtf->changed.Listen(this, [this](const std::string& text) {
-        Store::SetText(kLetterKey, text);
+        Store::SetText(NetManager::kUnsentLetter, text);
         ShowLength();
     });
     ShowLength();
@@ -167,7 +164,7 @@ void FeedPanel::Send(const std::vector<std::string>& addresses) {
         Platfrom::HideTopMask();
         Hooks::showTip(kSent);
         Store::SetText(kSentKey, ToText(Clock::Now()) + "," + ToText(SentToday() + 1));
-        Store::Delete(kLetterKey);
+        Store::Delete(NetManager::kUnsentLetter);
         if (self)
             self->UpLoadSucceed();
     });

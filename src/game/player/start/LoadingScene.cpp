@@ -59,10 +59,8 @@ Task LoadingScene::AwaitProgress() {
 
 void LoadingScene::OnHide() { AdManager::HideSplash(); }
 
-static void BeginOnMainMap() {
-    Store::SetText(MyEnum::PLAYINGGAMESCENE, kFirstScene);
-    CommondInfo::NameScene = kFirstScene;
-}
+// Which map the player was on, unless they have played elsewhere since
+static std::string LastMap() { return CommondInfo::isLoginCover ? "" : Store::Text(MyEnum::PLAYINGGAMESCENE); }
 
 void LoadingScene::StartGame() {
     CommondInfo::activityDic.Clear();  // whoever plays next has one of their own
@@ -71,9 +69,7 @@ void LoadingScene::StartGame() {
     bool ended = Store::Has(PlayerAccount::kEnded);
     if (CommondInfo::isLoginOut || ended)
         GameData::Instance().ClearData(ended);
-    CommondInfo::NameScene = Store::Text(MyEnum::PLAYINGGAMESCENE);
-    if (CommondInfo::isLoginCover || CommondInfo::NameScene.empty())
-        BeginOnMainMap();
+    CommondInfo::NameScene = LastMap().empty() ? kFirstScene : LastMap();
     AdManager::SetDefaultLanguage([this] { SetLandguageBack(); });
 }
 
@@ -200,9 +196,13 @@ void LoadingScene::LoadComplete() {
         Rec<EmailRewardInfo> offer = game.reloadInfo;
         game.ParseServerData(*taken);
         NetManager::GoOnFrom(*taken, true);
-        BeginOnMainMap();
         if (offer && offer->scene == taken->Text())
             NetManager::SendReciveEmail(offer->receive_code);
+    }
+    if (LastMap().empty()) {
+        const std::string chosen = begins();
+        CommondInfo::NameScene = chosen.empty() ? kFirstScene : chosen;
+        Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);
     }
     game.initGameData();
     CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/core/Component.h"
+#include "game/core/Hook.h"
 #include "game/player/start/NetConnectFaile.h"
 
 class LoadingUI;
@@ -15,6 +17,9 @@ class LoadingScene : public Component {
 public:
     void OnFirstFrame() override;
     void OnHide() override;
+
+    // The map to begin on where the device doesn't know on which one its player was; the main map, if nobody answers.
+    static inline Hook<std::string()> begins;
 
     // For testers: the game begins anew with the progress in a file. False when that is none.
     static bool UserTestData(const std::string& file);

@@ -101,12 +101,20 @@ void PlayerAccount::SignIn() {
         NotSignedIn);
 }
 
-// Uploads wait from here on: what is signed in next may have a progress of its own.
-static void Leave(std::function<void()> then) {
+// Uploads wait from here on: what is signed in next may have a progress of its own. Nobody can take back what the platform is asked
+// for: whoever didn't wait plays on with the account that they have then, and hears of it.
+static void Leave(std::function<void()> then, int lateWord = 0) {
     CommondInfo::isLoginFoundOpen = false;
     if (Platfrom::Instance().IsChinese)
         AdManager::ExitLogin();
-    AdManager::VekLoginOut(std::move(then));
+    AdManager::VekLoginOut([=, asked = ++s_asked] {
+        if (asked == s_asked)
+            return then();
+        CommondInfo::offline = true;
+        NetManager::SignInAgain();
+        if (lateWord)
+            Hooks::showTip(lateWord);
+    });
 }
 
 static void MoveOver() {
@@ -158,8 +166,9 @@ void PlayerAccount::GiveUp() {
 static void BeginAnew() { Scene::Load("LoadingScene"); }
 
 static void LeaveForNow(std::function<void()> then) {
+    constexpr int kLoggedOut = 98900;
     Store::SetInt(PlayerAccount::kPlayedBefore, 1);
-    Leave(std::move(then));
+    Leave(std::move(then), kLoggedOut);
 }
 
 void PlayerAccount::LogOut() {
@@ -188,10 +197,11 @@ void PlayerAccount::SwitchPlayer() {
 
 void PlayerAccount::Delete() {
     Platfrom::ShowTopMask();
-    NetManager::DeleteAccount([](NetResult result) {
-        if (result != NetResult::Good)
+    auto ended = IfAwaited([](bool good) {
+        if (!good)
             return Fail(kNothingChanged);
         Store::SetInt(kEnded, 1);
         BeginAnew();
     });
+    NetManager::DeleteAccount([ended](NetResult result) { ended(result == NetResult::Good); });
 }

@@ -297,6 +297,7 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     TakePicture("league_map");
 
     // Points that the line has lost arrive all the same.
+    TestStore::Settle();  // closing the dialog tells them once more
     store.server.Break("v1/ActivityTeam/joinTeamToRefreshIntegral", {.status = 500, .times = 1});
     League().AddPoints(50);
     TestStore::Settle();

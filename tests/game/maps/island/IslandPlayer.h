@@ -80,7 +80,6 @@ protected:
     void Return() {
         Ledger before = Everything();
         data.isolaStateInfo.Read();
-        GlobalManager::isolaMapCtl().ClearIdleList();
         Cells().Read();
         GameData::Instance().ReadLocalData();
         EXPECT_EQ(Everything(), before);

@@ -34,7 +34,6 @@ protected:
     // As after a kill: from what is saved.
     void Enter() {
         data.isolaStateInfo.Read();
-        Map().ClearIdleList();
         Map().m_openDic.Read();
         Scene::Load("LandActivity701Scene");
         Frames(30);

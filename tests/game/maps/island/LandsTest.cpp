@@ -332,7 +332,6 @@ TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
             Frames(Random::Range(0, 40));
             std::string before = remembered();
             data.isolaStateInfo.Read();
-            GlobalManager::isolaMapCtl().ClearIdleList();
             cells.Read();
             EXPECT_EQ(remembered(), before);
             Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));

@@ -59,7 +59,6 @@ protected:
                                static_cast<SaveSlot*>(&Model().explorData), static_cast<SaveSlot*>(&Model().taskInfos),
                                static_cast<SaveSlot*>(&Model().npcPos), static_cast<SaveSlot*>(&Blanket().m_openDic)})
             slot->Read();
-        Blanket().ClearIdleList();
         CommondInfo::NameScene = ExplorOpenCtl::scene;
         Scene::Load(ExplorOpenCtl::scene);
         Frames(30);

@@ -48,7 +48,6 @@ protected:
     // As after a kill: from what is saved.
     static void Enter() {
         RoleData::Slot().Read();
-        Map().ClearIdleList();
         Map().m_openDic.Read();
         CommondInfo::NameScene = "ZoomScene";
         Scene::Load("ZoomScene");
