@@ -592,6 +592,16 @@ TEST_F(ItemsTest, ASlowFingerServesAFriend) {
     }
 }
 
+TEST_F(ItemsTest, TheMinutesOfAStopwatchAnswerForItAlsoOverAnotherThing) {
+    const Vec3 minutes = Put("2081")->Find("ItemBadge/plate")->Position();
+    Object* thing = Put("60");
+    thing->SetPosition(minutes - thing->ToWorld(thing->Box().Centre()) + thing->Position() - Vec3(0, 0.3f));
+    View::Main()->Owner().SetPosition(Vec3(minutes.XY()));
+    ASSERT_TRUE(thing->Get<Collider>()->Holds(minutes));
+    MapTest::Tap(minutes);
+    EXPECT_TRUE(Scene::Find("WuxianTili"));
+}
+
 TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
     for (const char* id : {"2150", "2441", "320"})
         for (Vec2 at : {Vec2{0.5f, 0.5f}, Vec2{0.1f, 0.6f}, Vec2{0.9f, 0.1f}}) {
