@@ -213,7 +213,7 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     } else if (player.nengLiang < LandPrice::Of(area)) {
         UITipsManager::ShowUiTips(Replace(Texts::Of(kMagicLifts), "|param1|", ToText(LandPrice::Of(area))));
         After(&Owner(), kRead, [] {
-            if (FingersRestFor() >= kRead)  // or the player is about something else
+            if (FingersRestFor() > kRead - 0.1f)  // or the player is about something else
                 ShowEnergy();
         });
     }
