@@ -47,6 +47,14 @@ std::vector<Collider*> Collider::AllAt(Vec3 world) {
     return hit;
 }
 
+static Ref<Object> s_meant;
+
+void Collider::Mean(Object* place) { s_meant = place; }
+
+Collider* Collider::MeantAt(Vec3 world) {
+    return s_meant && s_meant->Shown() && s_meant->Box().Holds(s_meant->ToLocal(world)) ? s_meant->GetUp<Collider>().Get() : nullptr;
+}
+
 static bool TakesPoint(const Object& thing, Vec3 world) {
     return std::ranges::all_of(thing.Components(), [&](const auto& component) {
         auto* touchable = dynamic_cast<const Touchable*>(component.get());
@@ -55,6 +63,8 @@ static bool TakesPoint(const Object& thing, Vec3 world) {
 }
 
 Collider* Collider::Topmost(Vec3 world) {
+    if (Collider* meant = MeantAt(world))
+        return meant;
     struct Found {
         Collider* collider = nullptr;
         Visual* look = nullptr;

@@ -21,6 +21,9 @@ public:
 
     // The one whose picture is drawn topmost at a point, or none.
     static Collider* Topmost(Vec3 world);
+    // A lesson means this place of a thing alone: a touch there is the thing's, whatever lies before it on the map.
+    static void Mean(Object* place);
+    static Collider* MeantAt(Vec3 world);
     static std::vector<Collider*> AllAt(Vec3 world);
 
 private:

@@ -137,10 +137,20 @@ void Input::Reset() {
     SecondTap::Forget();
 }
 
+static bool IsOnScreen(const Object& widget) {
+    const Object* at = &widget;
+    while (at && !(at->Get<Canvas>() && at->Get<Canvas>()->onScreen))
+        at = at->Parent();
+    return at;
+}
+
 // The topmost widget at a point. Each touchable on it may let the point through to what lies below.
 static Object* WidgetAt(Vec3 world) {
+    const bool isMeant = Collider::MeantAt(world);
     Visual* visual = DrawOrder::Topmost(world.XY(), [&](Visual& candidate) {
         if (!candidate.Owner().GetUp<Canvas>() || candidate.Owner().GetUp<Intangible>())
+            return false;
+        if (isMeant && !IsOnScreen(candidate.Owner()))
             return false;
         for (const auto& component : candidate.Owner().Components())
             if (auto* touchable = dynamic_cast<Touchable*>(component.get()))

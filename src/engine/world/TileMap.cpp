@@ -46,15 +46,18 @@ public:
     TileMap::Cloud CloudAt(Cell cell) const {
         const std::string& tile = *map->Tile(cell);
         Rect box = BoxOf(cell);
-        if (map->GivesWayTo(cell + Cell{-1, 0}) || map->GivesWayTo(cell + Cell{0, -1}))  // what stands before the clouds reaches up to them
-            box.y += 0.5f * box.h;
-        float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
+        const bool isMist = tile == "mist";  // it lies close on its own things, so that one sees which of them are still to come
+        if (isMist)
+            box.y += 0.35f * box.h;
+        else if (map->GivesWayTo(cell + Cell{-1, 0}) || map->GivesWayTo(cell + Cell{0, -1}))
+            box.y += 0.5f * box.h;  // what stands before the clouds reaches up to them
+        float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = isMist ? 0.52f : CloudSize(cell, height);
         Color hollow = Mix(Color(0x86, 0xB8, 0xF6), Color(0xF2, 0xAE, 0xDC), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
         Color shade = tile == "spell" ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(0xFF, 0xFA, 0xF4), std::clamp(height * 1.2f, 0.f, 1.f));
-        const float alpha = tile == "mist" ? 0.13f : tile == "spell" ? 0.6f : 1;
+        const float alpha = isMist ? 0.45f : (tile == "spell" ? 0.6f : 1) * Thickness(cell);
         return {"world/fog_cloud" + std::to_string(Luck(cell, 1) % 4),
                 {box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size},
-                shade.WithAlpha(alpha * Thickness(cell))};
+                shade.WithAlpha(alpha)};
     }
 
 protected:

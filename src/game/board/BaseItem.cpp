@@ -14,6 +14,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/GuideBase.h"
 #include "game/ui/MapSigns.h"
 
 COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
@@ -43,6 +44,12 @@ void BaseItem::UpdateSortOrder(int index) {
     if (auto sprite = Owner().Get<ItemSprite>())
         sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
 }
+
+static const bool s_standsOut = GuideBase::thingStandsOut.Add([](Object& thing, bool stands) {
+    constexpr int kBelowPanels = 1000;
+    if (auto item = thing.GetUp<BaseItem>())
+        item->UpdateSortOrder(item->orderAtRest = stands ? kBelowPanels : 0);
+});
 
 int BaseItem::TapHint() const { return m_tileInfo->limit ? Texts::clearFirst : 0; }
 

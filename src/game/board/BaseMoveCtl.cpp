@@ -221,9 +221,7 @@ void BaseMoveCtl::LongClick() {
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
 }
 
-bool BaseMoveCtl::IsPointedAt() const {
-    return std::ranges::any_of(Scene::FindAll<GuideBase>(), [this](const GuideBase* lesson) { return lesson->PointsAt(Owner()); });
-}
+bool BaseMoveCtl::IsPointedAt() const { return GuideBase::AnyPointsAt(Owner()); }
 
 void BaseMoveCtl::StopLongClick() {
     m_longPress.Stop();
@@ -315,12 +313,11 @@ void BaseMoveCtl::DropOn(DropTarget& target) {
 
 // What merges may only have been looked at.
 static bool AwaitsTap(const BaseItem& item) {
-    constexpr int kClearField = 151551;
+    constexpr int kMealIsReady = 95101, kFriendsWish = 95102, kClearField = 151551;
+    static const std::set<int> kAsks{Texts::tapToCollect, Texts::sendWorker, kMealIsReady, kFriendsWish, kClearField};
     const ItemInfo& info = *item.Info();
-    const int hint = item.TapHint();
     return info.kindType == ItemInfo::Chest ||
-           (info.kindType != ItemInfo::Pickup && info.composeId.empty() &&
-            (hint == Texts::tapToCollect || hint == Texts::sendWorker || hint == kClearField));
+           (info.kindType != ItemInfo::Pickup && info.composeId.empty() && kAsks.contains(item.TapHint()));
 }
 
 void BaseMoveCtl::OnRelease(const Touch& touch) {

@@ -19,6 +19,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/BackKey.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/PopupQueue.h"
 
@@ -110,6 +111,12 @@ void ItemPanel::CloseAny() {
     if (s_open)
         s_open->Destroy();
 }
+
+static const bool s_goesBack = BackKey::onMap.Add([] {
+    const bool isOpen = bool(Scene::Find<ItemPanel>());
+    ItemPanel::CloseAny();
+    return isOpen;
+});
 
 void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds) {
     constexpr size_t kMost = 5;

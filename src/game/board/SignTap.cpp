@@ -11,6 +11,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/core/CommondInfo.h"
+#include "game/ui/GuideBase.h"
 
 COMPONENT(SignTap, Component);
 SETTINGS(SignTap, click, sparesSmall);
@@ -47,7 +48,7 @@ void SignTap::Tap() {
 
 // A lesson and the magnets mean the things themselves.
 bool SignTap::Take(const Touch& touch, const Object& thing) {
-    if (GameCameraCtl::lessonRuns() || CommondInfo::usemagent || CommondInfo::zoousemagent)
+    if (GameCameraCtl::lessonRuns() || GuideBase::AnyPointsAt(thing) || CommondInfo::usemagent || CommondInfo::zoousemagent)
         return false;
     const Collider* hit = Collider::Topmost(touch.world);  // the thing, or a bubble of its own
     const Object& seen = hit && hit->Owner().IsUnder(thing) ? hit->Owner() : thing;

@@ -23,6 +23,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/GuideBase.h"
 #include "game/ui/Moment.h"
 
 COMPONENT(EventFigure, Component, ClickTips, Tapped);
@@ -60,6 +61,24 @@ void EventFigure::TakeTaps() {
                 part->Owner().Add<SignTap>().click = "Tapped";
     }
 }
+
+// While a lesson means it, nothing on the map stands before it.
+static const bool s_standsOut = GuideBase::thingStandsOut.Add([](Object& thing, bool stands) {
+    constexpr int kBelowPanels = 1000;
+    static Ref<Canvas> s_raised;
+    static std::pair<Layer, int> s_home;
+    if (s_raised) {
+        s_raised->SetLayer(s_home.first);
+        s_raised->SetOrder(s_home.second);
+    }
+    auto figure = stands ? thing.GetUp<EventFigure>() : nullptr;
+    s_raised = figure ? figure->Owner().Get<Canvas>().Get() : nullptr;
+    if (s_raised) {
+        s_home = {s_raised->GetLayer(), s_raised->Order()};
+        s_raised->SetLayer(Layer::feiji);
+        s_raised->SetOrder(kBelowPanels);
+    }
+});
 
 // Around the castle there is room for some.
 static constexpr Vec3 kSpots[] = {{-1.3f, 0.95f}, {1.3f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};

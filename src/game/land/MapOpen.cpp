@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -10,6 +11,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/input/Rest.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
@@ -226,7 +228,8 @@ static void ShowEnergy() {
 
 // Tells what is missing, or leads to it.
 void MapOpen::ClickClouds(const MapUnLockInfo& area) {
-    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299;
+    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299, kMagicLifts = 619;
+    constexpr float kRead = 1;
     const PlayInfo& player = *GameData::Instance().playInfo;
     if (IsSold(area))
         return Scene::Find("isle" + ToText(area.mapType))->Send("OnMouseClickEvent");
@@ -237,8 +240,13 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     else if (Rec<MapUnLockInfo> before = ComesBefore(area)) {
         Hooks::showTip(kNeighbourFirst);
         LeadToLand(before->mapType);
-    } else if (player.nengLiang < LandPrice::Of(area))
-        ShowEnergy();
+    } else if (player.nengLiang < LandPrice::Of(area)) {
+        UITipsManager::ShowUiTips(Replace(Texts::Of(kMagicLifts), "|param1|", ToText(LandPrice::Of(area))));
+        After(&Owner(), kRead, [] {
+            if (FingersRestFor() > kRead - 0.1f)  // or the player is about something else
+                ShowEnergy();
+        });
+    }
 }
 
 // Opening

@@ -43,7 +43,8 @@ static bool LeaveFront(const Object& screen) {
     return false;
 }
 
-// A dialog has its cross; the gallery's halls lead back, or home, and its games pause. On the map, an open drawer is put away.
+// A dialog has its cross; the gallery's halls lead back, or home, and its games pause. On the map, what
+// hangs over a thing is put away, or an open drawer.
 void BackKey::Press() {
     auto canvas = Scene::Find("Canvas");
     if (!canvas)
@@ -56,6 +57,8 @@ void BackKey::Press() {
         if (Leave(*screen, "back") || Leave(*screen, "home") || Leave(*screen, "pause"))
             return;
     }
+    if (onMap())
+        return;
     for (SideColumn* column : Scene::FindAll<SideColumn>())
         if (column->IsOpen())
             return column->Toggle();

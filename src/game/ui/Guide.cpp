@@ -11,6 +11,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -23,7 +24,10 @@ namespace {
 // What the player sees of a step
 class GuideMask : public GuideBase {
 public:
-    void OnHide() override { Owner().Destroy(); }
+    void OnHide() override {
+        GuideBase::OnHide();
+        Owner().Destroy();
+    }
     void OnUpdate() override;
     bool TakesPoint(Vec3 world) const override { return !m_carried && GuideBase::TakesPoint(world); }
     void ClickAnywhere() { End(); }
@@ -45,7 +49,7 @@ private:
         done();
     }
 
-    bool m_touch = false;
+    bool m_touch = false, m_anyTouch = false;
     bool m_drops = false, m_carried = false;
 };
 }
@@ -60,7 +64,9 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
         ShowHand(thing, goal ? goal->Position() : step.dragOnto ? step.dragOnto() : thing.ToWorld(step.drag));
     else if (step.arrow)
         ShowArrowUI(&thing, step.arrow, step.away);
-    Owner().Find("anywhere")->SetActive(step.ends == Guide::AnyTouch);
+    const bool anyTouch = step.ends == Guide::AnyTouch, onMap = thing.GetUp<Collider>();
+    Owner().Find("anywhere")->SetActive(anyTouch && !onMap);
+    m_anyTouch = anyTouch && onMap;
     m_touch = step.ends == Guide::Touch;
     if (auto button = m_touch ? thing.Get<Button>() : nullptr)
         button->clicked.Listen(this, [this] { End(); });
@@ -97,14 +103,17 @@ void GuideMask::ShowHand(const Object& thing, Vec3 goal) {
 }
 
 // Whoever carries the thing sees, and reaches, where it is to be dropped. The thing has had its touch already. A button tells
-// of it, also when the finger has slipped.
+// of it, also when the finger has slipped. What any touch ends goes with that of a thing on the map, too, which has answered it.
 void GuideMask::OnUpdate() {
     const bool carried = m_drops && Touches::Count() > 0 && (m_carried || InHole(Touches::At(0).world));
     if (std::exchange(m_carried, carried) != carried)
         Fade(!carried);
-    for (int i = 0; m_touch && i < Touches::Count(); ++i)
-        if (const ::Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && InHole(touch.world))
+    for (int i = 0; i < Touches::Count(); ++i) {
+        const ::Touch& touch = Touches::At(i);
+        const bool isMine = !touch.over || touch.over == &Owner();
+        if (touch.phase == Phase::Ended && ((m_anyTouch && isMine) || (m_touch && !touch.strayed && InHole(touch.world))))
             return End();
+    }
     GuideBase::OnUpdate();
 }
 

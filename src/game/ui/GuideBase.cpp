@@ -4,8 +4,10 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -27,6 +29,11 @@ void GuideBase::OnShow() {
     Fade(true);
 }
 
+void GuideBase::OnHide() {
+    StandOut(false);
+    Veil::OnHide();
+}
+
 void GuideBase::Fade(bool seen) {
     Tweens::Kill(&Owner());
     FadeTo(&Owner(), seen ? 1 : 0, kFade);
@@ -41,6 +48,7 @@ void GuideBase::Guid(Object* target, int maskType) {
     if (!target)
         return;
     SideButtons::Reveal(target);
+    StandOut(false);
     m_target = target;
     m_maskType = maskType;
     m_guides = true;
@@ -55,6 +63,23 @@ void GuideBase::Hold(bool holds) {
     m_letGo = !holds;
     m_begun = m_reached = Clock::Time();
     Owner().SetLocalScale(holds ? 1 : 0);
+    StandOut(holds);
+}
+
+void GuideBase::StandOut(bool stands) const {
+    if (!m_target || !m_target->GetUp<Collider>())
+        return;
+    Collider::Mean(stands ? m_target.Get() : nullptr);
+    thingStandsOut(*m_target, stands);
+}
+
+bool GuideBase::PointsAt(const Object& thing) const {
+    const Object* item = m_letGo ? nullptr : m_pointed.item.Get();
+    return item && (item == &thing || item->IsUnder(thing));
+}
+
+bool GuideBase::AnyPointsAt(const Object& thing) {
+    return std::ranges::any_of(Scene::FindAll<GuideBase>(), [&](const GuideBase* lesson) { return lesson->PointsAt(thing); });
 }
 
 bool GuideBase::CanBeTouched() const {

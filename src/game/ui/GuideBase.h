@@ -5,13 +5,15 @@
 
 #include "engine/core/Object.h"
 #include "engine/widgets/Veil.h"
+#include "game/core/Hook.h"
 
 // Darkens the screen but for a hole over one widget, which alone takes touches, and can point at one with an arrow. The
 // guides of dialogs and events build on it; a plain one points at the buttons of the main display.
 //
 // It never holds the game fast. When its widget has been folded away, covered or off the screen for a second, it lets go, and
 // points again as soon as that can be touched. Whoever finds no way on may tap the dark after some seconds, and what leads out
-// of the screen on which it lies can always be touched.
+// of the screen on which it lies can always be touched. A thing on the map stands out before all others there, and every touch in
+// its hole is its own.
 class GuideBase : public Veil {
 public:
     enum MaskType { Circle, Rectangle, Rounded };
@@ -19,6 +21,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnHide() override;
     virtual void Guid(Object* target, int maskType = Circle);
     // Above the item and pointing down, or below it and pointing up.
     virtual void ShowArrowUI(Object* item, int direction, int doffy = 20);
@@ -30,7 +33,10 @@ public:
     void Leave();
     // Nothing of it is there for now.
     bool HasLetGo() const { return m_letGo; }
-    bool PointsAt(const Object& thing) const { return !m_letGo && m_pointed.item == &thing; }
+    bool PointsAt(const Object& thing) const;
+    static bool AnyPointsAt(const Object& thing);
+    // Before all others, as long as it is meant
+    static inline Hook<void(Object& thing, bool stands)> thingStandsOut;
 
     bool israycast = false;  // nothing is let through, not even in the hole
     // What comes of it when the player has had enough; without it their tap presses the button.
@@ -47,6 +53,7 @@ protected:
 
 private:
     void Hold(bool holds);
+    void StandOut(bool stands) const;
     bool CanBeTouched() const;
     bool LeadsOut(Vec3 world) const;
     void Frame();  // a button may still be growing or on its way when it is shown

@@ -1,8 +1,12 @@
 #include "game/ui/Guide.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
+#include "game/calendar/EventItems.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/player/display/MainUI.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
@@ -158,6 +162,46 @@ TEST_F(GuideTest, WhatWaitsToShowItselfComesFirst) {
     Scene::Find("NewGetRewardDlg")->Destroy();
     Play(2.5f);
     EXPECT_TRUE(Holds());
+}
+
+// A bubble that something else has there, and an event's figure
+TEST_F(GuideTest, AThingOnTheMapStandsBeforeAllElseAndTakesEachTap) {
+    guide->Done(0);
+    Thing()->Destroy();
+    Object* bottle = nullptr;
+    Object* bubble = Object::Create("bubble", &ItemCreateManager::Instance()->Owner());
+    bubble->Add<Sprite>().SetPicture("skin/plus");
+    bubble->Get<Sprite>()->SetLayer(Layer::feiji);
+    bubble->SetSize({2, 2});
+    bubble->Add<Collider>().SetBox(bubble->Box());
+    Object* figure = Object::Create("figure", &ItemCreateManager::Instance()->Owner());
+    figure->Add<Canvas>().SetLayer(Layer::Default);
+    figure->SetSize({2, 2});
+    figure->Add<Image>().SetPicture("skin/white");
+    figure->Add<Button>();
+    for (auto ends : {Guide::Touch, Guide::AnyTouch})
+        for (Object* before : {bubble, figure}) {
+            SCOPED_TRACE(before->Name() + (ends == Guide::Touch ? ", a touch of it" : ", any touch"));
+            bottle = ItemCreateManager::Instance()->CreateItemByPosition("2091", {});
+            bubble->SetPosition(bottle->Position());
+            figure->SetPosition(bottle->Position());
+            bubble->SetActive(before == bubble);
+            figure->SetActive(before == figure);
+            View::Main()->Owner().SetPosition(Vec3(bottle->Position().XY()));
+            mark = 0;
+            Guide lesson({[this] { return mark; }, [this](int now) { mark = now; }}, [] { return true; },
+                         {{.mark = 1, .find = [&] { return bottle ? EventItems::Spot(*bottle) : nullptr; }, .ends = ends}});
+            lesson.Begin();
+            Play(1);
+            ASSERT_TRUE(Holds());
+            EXPECT_TRUE(DrawOrder::Above(*bottle->Get<Sprite>(), *before->Get<Visual>()));
+            const int stamina = player().tiLi;
+            Tap(bottle->Position() + Vec3(0.4f, 0.6f));
+            EXPECT_EQ(player().tiLi, stamina + 10);
+            EXPECT_TRUE(IsLearned());
+            bottle = nullptr;
+            Play(0.1f);
+        }
 }
 
 TEST_F(GuideTest, WhatItExplainsCanBeClosed) {

@@ -26,6 +26,7 @@
 #include "game/land/MapLockItem.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/life/people/LastFrogModel.h"
+#include "game/life/people/Orders.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/maps/zoo/RoleData.h"
@@ -544,7 +545,7 @@ TEST_F(ItemsTest, ASlowFingerOpensAChestUnderItsArrow) {
 }
 
 TEST_F(ItemsTest, ASlowFingerIsShownWhatATapWouldGive) {
-    GameData::Instance().playInfoCtl.AddOpenFun(1);
+    GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::Orders);
     struct Case { const char *name, *item; bool shown; };
     for (const Case& c : {Case{"a chest", "1720", true}, {"a mill", "1510", true}, {"a worn-out field", "920", true},
                           {"coins", "1960", false}, {"the last orb", "1950", false}, {"what merges", "60", false}}) {
@@ -567,6 +568,38 @@ TEST_F(ItemsTest, ASlowFingerIsShownWhatATapWouldGive) {
         thing->Send("DestroyItem");
         Frames(2);
     }
+}
+
+TEST_F(ItemsTest, ASlowFingerServesAFriend) {
+    Store::SetInt(Orders::kServed, Orders::KnowsMeals);
+    Object* guest = Put("10");
+    Frames(200);
+    Scene::Find("StroyDialogNew")->Destroy();
+    GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::Orders);
+    Orders::Step("10");
+    Rec<OrderInfo> order = GameData::Instance().GetOrderByRoleId("10");
+    ASSERT_TRUE(order);
+    order->state = OrderInfo::complete;
+    Frames(2);
+    View::Main()->Owner().SetPosition(Vec3(guest->Position().XY()));
+    for (bool served : {false, true}) {
+        Frames(31);
+        Input::Press(0, View::ToScreen(guest->Position()));
+        Frames(50);
+        Input::Release(0);
+        Frames(2);
+        EXPECT_EQ(order->state != OrderInfo::complete, served);
+    }
+}
+
+TEST_F(ItemsTest, TheMinutesOfAStopwatchAnswerForItAlsoOverAnotherThing) {
+    const Vec3 minutes = Put("2081")->Find("ItemBadge/plate")->Position();
+    Object* thing = Put("60");
+    thing->SetPosition(minutes - thing->ToWorld(thing->Box().Centre()) + thing->Position() - Vec3(0, 0.3f));
+    View::Main()->Owner().SetPosition(Vec3(minutes.XY()));
+    ASSERT_TRUE(thing->Get<Collider>()->Holds(minutes));
+    MapTest::Tap(minutes);
+    EXPECT_TRUE(Scene::Find("WuxianTili"));
 }
 
 TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {

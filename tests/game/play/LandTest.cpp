@@ -93,7 +93,8 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     ItemCreateManager::Instance()->CreateItemByPosition("1900", {});
     for (int level : {area->needLevel, 12}) {
         player().playerLevel = level;
-        EXPECT_EQ(TapClouds(), "");
+        EXPECT_NE(TapClouds().find(ToText(LandPrice::Of(*area))), std::string::npos) << "how much lifts them";
+        Frames(90);
         EXPECT_NE(Scene::Find("item1900/jianTou"), nullptr) << "energy is missing at level " << level << ", and this brings some";
         Frames(200);
     }
@@ -622,12 +623,17 @@ TEST_F(LandTest, AFieldThatHasBeenClearedAwayStaysAway) {
 
 TEST_F(LandTest, TheBackKeyClosesWhatIsOnTop) {
     BackKey::Press();
+    Object* thing = ItemCreateManager::Instance()->CreateItemByPosition("60", {});
+    ASSERT_TRUE(ItemPanel::Toggle("MagnetUI", thing));
     Object* below = DialogManager::Open("SettingDlg");
     ASSERT_NE(below, nullptr);
     Frames(60);
     BackKey::Press();
     Frames(60);
     EXPECT_FALSE(DialogManager::IsOpen("SettingDlg"));
+    EXPECT_TRUE(ItemPanel::IsOpen(thing));
+    BackKey::Press();
+    EXPECT_FALSE(ItemPanel::IsOpen(thing));
     DialogManager::Call("OpenFindFaultDlg", 1);
     Frames(60);
     ASSERT_TRUE(Scene::Find("FindFaultDlg"));

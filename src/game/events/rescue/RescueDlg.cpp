@@ -34,13 +34,14 @@ protected:
 private:
     void ShowCares();
     void ShowTrade();
+    int Asked() const;
     void Find();
     Token& TokenOf(int care) const { return At<Token>("view/cares/" + ToText(care + 1)); }
     RescueEvent& Rescue() const { return RescueEvent::Of(event); }
 
     Ref<Host> m_friend = Child("view/friend/host");
     Ref<ActButton> m_trade = Child("view/act");
-    int m_asked = -1;  // about this one, which is still to be done
+    int m_asked = -1;  // the one that the player has chosen
 };
 
 // The animal on the map, with what it asks for. It grows, or gets livelier, from step to step, and is glad of each.
@@ -99,19 +100,22 @@ void RescueDlg::Refresh() {
     ShowTrade();
 }
 
+// Whose button leads to it. Before a choice that is the next one, and what can be claimed comes before what is to be found.
+int RescueDlg::Asked() const {
+    const auto& tasks = Rescue().Tasks();
+    return m_asked >= 0 ? m_asked : int(std::ranges::min_element(tasks, {}, [](const auto& task) { return task->state; }) - tasks.begin());
+}
+
 void RescueDlg::ShowCares() {
     constexpr int kClaim = 440;
     std::vector<float> healed;
     const auto& tasks = Rescue().Tasks();
-    // What can be claimed comes before what is to be found.
-    auto next = std::ranges::min_element(tasks, {}, [](const auto& task) { return task->state; });
-    int asked = m_asked >= 0 ? m_asked : int(next - tasks.begin());
     for (int care = 0; care < int(tasks.size()); ++care) {
         const SaveDragonRewardInfo& task = *tasks[size_t(care)];
         bool missing = task.state == SaveDragonRewardInfo::Pending, ready = task.state == SaveDragonRewardInfo::Done;
         healed.push_back(missing ? 0 : 1);
         TokenOf(care).Show(IconOf(task.icon), missing ? Token::Missing : ready ? Token::Ready : Token::Done, "+" + ToText(task.jifen),
-                           ready ? kClaim : missing && care == asked && Rescue().IsOpen() ? kFind : 0);
+                           ready ? kClaim : missing && care == Asked() && Rescue().IsOpen() ? kFind : 0);
     }
     for (auto* picture : m_baseView->AllDown<ProgressPicture>())
         picture->Show(healed);
@@ -130,7 +134,7 @@ void RescueDlg::ShowTrade() {
     m_trade->Show(Rescue().Held() ? kTrade : kFind, IconOf(run.curTaskItem), Rescue().Held());
 }
 
-// What is ready is claimed. What is missing is told about at the first tap, and looked for at the next.
+// What is ready is claimed. What is missing is told about, and looked for where the button says so.
 void RescueDlg::ClickCare(int care) {
     SaveDragonRewardInfo& task = *Rescue().Tasks().at(size_t(care));
     if (Closing())
@@ -142,8 +146,9 @@ void RescueDlg::ClickCare(int care) {
     m_friend->Say(Texts::Of(task.desc));
     if (task.state != SaveDragonRewardInfo::Pending || !Rescue().IsOpen())
         return;
-    if (std::exchange(m_asked, care) == care)
+    if (Asked() == care)
         return Find();
+    m_asked = care;
     ShowCares();
 }
 

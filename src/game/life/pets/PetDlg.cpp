@@ -192,6 +192,13 @@ void PetDlg::Choose(const Rec<PetData>& pet) {
     ShowChosen();
 }
 
+// One whose lantern is out, if there is one; a guest needs none here.
+void PetDlg::ChooseOwn() {
+    Choose(std::ranges::min_element(m_hollows, {}, [](const Hollow& one) {
+        return std::pair(bool(one.pet->limitflag), bool(Pets().GetPetGridById(one.pet->petid)));
+    })->pet);
+}
+
 // The chosen one
 
 void PetDlg::ShowChosen() {
@@ -343,6 +350,8 @@ void PetDlg::ClickLantern(const Rec<PetBuffGridData>& grid) {
     Rec<PetConfig> row = PetConfig::Of(grid->petid);
     if (!row && Pets().GetPetGridById(m_pet->petid))
         return Say(PetLook::LineOf(m_pet->petid, PetLook::Lit));  // this one is for somebody else
+    if (!row && m_pet->limitflag)
+        return ChooseOwn();
     if (!row)
         return ClickActivityBtn();
     UITipsManager::ShowTextTips(row->Help(Pets().data->GetPetDataById(grid->petid)->level), 3);

@@ -31,6 +31,7 @@ private:
     void ShowHollows();
     void ShowHollow(const Hollow& hollow);
     void Choose(const Rec<PetData>& pet);
+    void ChooseOwn();
     void ShowChosen();
     void ShowLevels(const PetConfig& row);
     void ShowHelp();

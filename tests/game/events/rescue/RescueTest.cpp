@@ -64,6 +64,18 @@ TEST_F(RescueTest, ATapOnWhatTheyWishForLeadsToThem) {
     }
 }
 
+TEST_F(RescueTest, OneTapOnFindLeadsToTheNextRemedy) {
+    for (int id : {RescueEvent::kDragon, RescueEvent::kWhales}) {
+        RescueEvent& event = Begin(id);
+        event.Open();
+        Play(1);
+        TapOn(std::string(event.GetKind().layout) + "/view/cares/1");
+        Play(1);
+        EXPECT_FALSE(Scene::Find(event.GetKind().layout)) << id;
+        CommondInfo::activityDic.Clear();
+    }
+}
+
 TEST_F(RescueTest, TheDragonSwapsUntilItIsSaved) {
     RescueEvent& event = Begin(RescueEvent::kDragon);
     EXPECT_FALSE(event.Swap());

@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameModelManager.h"
@@ -465,6 +466,13 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
         DialogManager::Open("PetDlg");
         Frames(90);
         TakePicture("guest");
+        Data().buffactivitynum = 1;
+        auto lamp = Scene::Find("PetDlg/view/oak/lanterns/0/lamp");
+        Scene::Find("PetDlg/view/oak/pets")->Get<ScrollView>()->Content()->ChildAt(1)->At<Button>("hollow").Click();
+        lamp->Get<Button>()->Click();
+        EXPECT_EQ(Data().buffactivitynum, 1) << "a guest needs no light: an own pet comes forward";
+        lamp->Get<Button>()->Click();
+        EXPECT_EQ(Data().buffactivitynum, 0);
         Pets().AddPet(album);
         EXPECT_FALSE(Pets().GetActvityOpenPetId()) << "it has moved in";
     }
