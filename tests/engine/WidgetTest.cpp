@@ -580,6 +580,32 @@ TEST_F(WidgetTest, WhereAPanelWasAMomentAgoTheMapHearsOfDragsOnly) {
     }
 }
 
+// It hangs on a canvas of its own.
+TEST_F(WidgetTest, WhoMovesTheMapTapsNoFigureOnIt) {
+    Object* figure = Object::Create("figure");
+    figure->SetLocalScale(View::unit);
+    figure->Add<Canvas>().SetLayer(Layer::feiji);
+    figure->Add<Collider>().SetBox({-60, -60, 120, 120});
+    figure->Add<Probed>();
+    struct Case { const char* name; float moves; int frames; bool zooms, clicks; };
+    for (const Case& c : {Case{"a tap", 4, 5, false, true}, {"a pull", 40, 5, false, false}, {"a rest", 0, 150, false, false},
+                          {"two fingers", 0, 5, true, false}}) {
+        SCOPED_TRACE(c.name);
+        Press(0, 0);
+        if (c.zooms) {
+            Input::Press(1, Pixel(200, 0));
+            Frames(1);
+            Input::Move(1, Pixel(300, 0));
+        }
+        MoveTo(c.moves, 0);
+        Frames(c.frames);
+        Release();
+        Input::Release(1);
+        Frames(60);
+        EXPECT_EQ(Told().find("click") != std::string::npos, c.clicks);
+    }
+}
+
 TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
     Object* arrow = Make(R"(<button w="60" h="60" x="5" scale="-1,0.5"/>)");
     Press(5, 0);

@@ -252,7 +252,7 @@ static bool IsMeantBy(const Touch& touch, const Grip& grip, Object* under) {
 
 static void End(Grip& grip, Object* under, const Touch& touch) {
     const bool same = IsMeantBy(touch, grip, under);
-    const bool onMap = grip.pressed && !grip.pressed->GetUp<Canvas>();
+    const bool onMap = !touch.fromWidget;  // figures there lie on a canvas of their own
     // Things on a map do much as soon as they are let go.
     Tell(grip.pressed, &Touchable::OnRelease, onMap && grip.tooMany && !touch.strayed ? Cancelled(touch) : touch);
     const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended;
