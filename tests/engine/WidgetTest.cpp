@@ -606,6 +606,37 @@ TEST_F(WidgetTest, WhoMovesTheMapTapsNoFigureOnIt) {
     }
 }
 
+TEST_F(WidgetTest, AFingerThatComesWhileAListRushesByOnlyStopsIt) {
+    Object* scroll = Make(R"(<scroll w="300" h="200"><column name="content" w="300" h="10" fit="1"/></scroll>)");
+    for (int i = 0; i < 60; ++i) {
+        Object* row = Box(scroll->Find("content"), 0, 0, 300, 100);
+        row->Add<Probed>();
+    }
+    Frames(1);
+    auto list = scroll->Get<ScrollView>();
+    for (int later : {2, 200}) {
+        SCOPED_TRACE(later);
+        list->SetPosition(1);
+        Press(0, -50);
+        for (int y = -50; y <= 50; y += 20)
+            MoveTo(0, float(y));
+        Release();
+        Frames(later);
+        Told();
+        const float before = list->Offset();
+        Frames(1);
+        const float speed = (list->Offset() - before) * 60;
+        EXPECT_EQ(speed > 200, later == 2) << speed;
+        Tap(0, 0);
+        EXPECT_EQ(Told(), later == 2 ? "press release " : "press release click ");
+        const float stopped = list->Offset();
+        Frames(20);
+        EXPECT_EQ(list->Offset(), stopped);
+        Tap(0, 0);
+        EXPECT_EQ(Told(), "press release click ");
+    }
+}
+
 TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
     Object* arrow = Make(R"(<button w="60" h="60" x="5" scale="-1,0.5"/>)");
     Press(5, 0);

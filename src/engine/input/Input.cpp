@@ -199,10 +199,17 @@ static bool IsHeld(const Object& widget) {
     });
 }
 
+static bool RushesBy(const Object* at) {
+    for (; at; at = at->Parent())
+        if (std::ranges::any_of(TouchablesOf(*at), [](Touchable* touchable) { return touchable->Rushes(); }))
+            return true;
+    return false;
+}
+
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
     grip.pressed = PressTaker(hit);
-    grip.tooMany = grip.pressed && SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed));
+    grip.tooMany = grip.pressed && (SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed)) || RushesBy(grip.pressed));
     Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 
