@@ -263,11 +263,8 @@ static void End(Grip& grip, Object* under, const Touch& touch) {
     // Things on a map do much as soon as they are let go.
     Tell(grip.pressed, &Touchable::OnRelease, onMap && grip.tooMany && !touch.strayed ? Cancelled(touch) : touch);
     const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended;
-    if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
-        if (!grip.dragged)
-            SecondTap::Remember(*grip.pressed, touch);
+    if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed))
         Tell(grip.pressed, &Touchable::OnClick, touch);
-    }
     Tell(grip.dragged, &Touchable::OnDragEnd, touch);
 }
 
@@ -334,6 +331,16 @@ bool Input::EndedTyping(const Touch& touch) {
     });
 }
 
+static Object* ButtonAt(Vec2 screen) { return PressTaker(WidgetAt(View::ToWorld(screen))); }
+
+// Before what it has hit does anything
+static void RememberTap(const Finger& finger) {
+    const Touch& touch = finger.touch;
+    const Grip& grip = touch.fromWidget ? finger.widget : finger.map;
+    if (touch.phase == Phase::Ended && !(touch.fromWidget ? grip.dragging && grip.dragged : touch.strayed))
+        SecondTap::Remember(grip.pressed, touch, !grip.tooMany, ButtonAt);
+}
+
 static void HandOn(Grip& grip, Object* under, const Touch& touch) {
     if (touch.phase == Phase::Began)
         return Begin(grip, under, touch);
@@ -376,6 +383,7 @@ void Input::Step() {
         s_input.touches.push_back(finger.touch);
         s_input.touched = Clock::Time();
     }
+    SecondTap::Watch(ButtonAt);
     // What is called may press, release or reset.
     for (size_t i = 0, count = s_input.fingers.size(); i < std::min(count, s_input.fingers.size()); ++i) {
         Finger finger = s_input.fingers[i];
@@ -384,6 +392,7 @@ void Input::Step() {
             touch.over = WidgetAt(touch.world);  // another finger may just have covered it
         if (touch.phase == Phase::Began)
             s_input.fingers[i].endsTyping = EndTyping(touch);
+        RememberTap(finger);
         HandOn(finger.widget, touch.over, touch);
         HandOn(finger.map, MapObjectUnder(touch), touch);
         if (i < s_input.fingers.size()) {
