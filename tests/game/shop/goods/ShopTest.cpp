@@ -97,6 +97,7 @@ TEST_F(ShopTest, ADoubleTapBuysOneOfWhatIsDear) {
     for (const Case& c : {Case{"280", 800, 9, 1}, {"280", 800, 40, 2}, {"1900", 20, 9, 2}}) {
         SetPurse(5000, 0);
         OpenShop(c.price > 100 ? DialogShop::Others : DialogShop::Materials);
+        Frames(2);
         ASSERT_TRUE(Ware(c.item));
         for (int tap = 0; tap < 2; ++tap) {
             TapAgain(Ware(c.item)->Owner().Find("buybtn")->Position());
