@@ -580,6 +580,63 @@ TEST_F(WidgetTest, WhereAPanelWasAMomentAgoTheMapHearsOfDragsOnly) {
     }
 }
 
+// It hangs on a canvas of its own.
+TEST_F(WidgetTest, WhoMovesTheMapTapsNoFigureOnIt) {
+    Object* figure = Object::Create("figure");
+    figure->SetLocalScale(View::unit);
+    figure->Add<Canvas>().SetLayer(Layer::feiji);
+    figure->Add<Collider>().SetBox({-60, -60, 120, 120});
+    figure->Add<Probed>();
+    struct Case { const char* name; float moves; int frames; bool zooms, clicks; };
+    for (const Case& c : {Case{"a tap", 4, 5, false, true}, {"a pull", 40, 5, false, false}, {"a rest", 0, 150, false, false},
+                          {"two fingers", 0, 5, true, false}}) {
+        SCOPED_TRACE(c.name);
+        Press(0, 0);
+        if (c.zooms) {
+            Input::Press(1, Pixel(200, 0));
+            Frames(1);
+            Input::Move(1, Pixel(300, 0));
+        }
+        MoveTo(c.moves, 0);
+        Frames(c.frames);
+        Release();
+        Input::Release(1);
+        Frames(60);
+        EXPECT_EQ(Told().find("click") != std::string::npos, c.clicks);
+    }
+}
+
+TEST_F(WidgetTest, AFingerThatComesWhileAListRushesByOnlyStopsIt) {
+    Object* scroll = Make(R"(<scroll w="300" h="200"><column name="content" w="300" h="10" fit="1"/></scroll>)");
+    for (int i = 0; i < 60; ++i) {
+        Object* row = Box(scroll->Find("content"), 0, 0, 300, 100);
+        row->Add<Probed>();
+    }
+    Frames(1);
+    auto list = scroll->Get<ScrollView>();
+    for (int later : {2, 200}) {
+        SCOPED_TRACE(later);
+        list->SetPosition(1);
+        Press(0, -50);
+        for (int y = -50; y <= 50; y += 20)
+            MoveTo(0, float(y));
+        Release();
+        Frames(later);
+        Told();
+        const float before = list->Offset();
+        Frames(1);
+        const float speed = (list->Offset() - before) * 60;
+        EXPECT_EQ(speed > 200, later == 2) << speed;
+        Tap(0, 0);
+        EXPECT_EQ(Told(), later == 2 ? "press release " : "press release click ");
+        const float stopped = list->Offset();
+        Frames(20);
+        EXPECT_EQ(list->Offset(), stopped);
+        Tap(0, 0);
+        EXPECT_EQ(Told(), "press release click ");
+    }
+}
+
 TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
     Object* arrow = Make(R"(<button w="60" h="60" x="5" scale="-1,0.5"/>)");
     Press(5, 0);

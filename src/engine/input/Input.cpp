@@ -209,10 +209,17 @@ static bool IsHeld(const Object& widget) {
     });
 }
 
+static bool RushesBy(const Object* at) {
+    for (; at; at = at->Parent())
+        if (std::ranges::any_of(TouchablesOf(*at), [](Touchable* touchable) { return touchable->Rushes(); }))
+            return true;
+    return false;
+}
+
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
     grip.pressed = PressTaker(hit);
-    grip.tooMany = grip.pressed && SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed));
+    grip.tooMany = grip.pressed && (SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed)) || RushesBy(grip.pressed));
     Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 
@@ -262,15 +269,12 @@ static bool IsMeantBy(const Touch& touch, const Grip& grip, Object* under) {
 
 static void End(Grip& grip, Object* under, const Touch& touch) {
     const bool same = IsMeantBy(touch, grip, under);
-    const bool onMap = grip.pressed && !grip.pressed->GetUp<Canvas>();
+    const bool onMap = !touch.fromWidget;  // figures there lie on a canvas of their own
     // Things on a map do much as soon as they are let go.
     Tell(grip.pressed, &Touchable::OnRelease, onMap && grip.tooMany && !touch.strayed ? Cancelled(touch) : touch);
     const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended;
-    if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
-        if (!grip.dragged)
-            SecondTap::Remember(*grip.pressed, touch);
+    if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed))
         Tell(grip.pressed, &Touchable::OnClick, touch);
-    }
     Tell(grip.dragged, &Touchable::OnDragEnd, touch);
 }
 
@@ -337,6 +341,16 @@ bool Input::EndedTyping(const Touch& touch) {
     });
 }
 
+static Object* ButtonAt(Vec2 screen) { return PressTaker(WidgetAt(View::ToWorld(screen))); }
+
+// Before what it has hit does anything
+static void RememberTap(const Finger& finger) {
+    const Touch& touch = finger.touch;
+    const Grip& grip = touch.fromWidget ? finger.widget : finger.map;
+    if (touch.phase == Phase::Ended && !(touch.fromWidget ? grip.dragging && grip.dragged : touch.strayed))
+        SecondTap::Remember(grip.pressed, touch, !grip.tooMany, ButtonAt);
+}
+
 static void HandOn(Grip& grip, Object* under, const Touch& touch) {
     if (touch.phase == Phase::Began)
         return Begin(grip, under, touch);
@@ -379,6 +393,7 @@ void Input::Step() {
         s_input.touches.push_back(finger.touch);
         s_input.touched = Clock::Time();
     }
+    SecondTap::Watch(ButtonAt);
     // What is called may press, release or reset.
     for (size_t i = 0, count = s_input.fingers.size(); i < std::min(count, s_input.fingers.size()); ++i) {
         Finger finger = s_input.fingers[i];
@@ -387,6 +402,7 @@ void Input::Step() {
             touch.over = WidgetAt(touch.world);  // another finger may just have covered it
         if (touch.phase == Phase::Began)
             s_input.fingers[i].endsTyping = EndTyping(touch);
+        RememberTap(finger);
         HandOn(finger.widget, touch.over, touch);
         HandOn(finger.map, MapObjectUnder(touch), touch);
         if (i < s_input.fingers.size()) {

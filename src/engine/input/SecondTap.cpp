@@ -1,45 +1,55 @@
 #include "engine/input/SecondTap.h"
 
+#include <algorithm>
+#include <cctype>
+#include <vector>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
 
+using Stakes = SecondTap::Stakes;
+
+constexpr double kLongAgo = -1e9;
+
 namespace {
 struct Tap {
-    Ref<Object> tapped;
+    Ref<const Object> tapped;
     Vec2 screen;
-    double time = -1e9;
-    double tooMany = -1e9;  // when the last one too many came after it, or this one after such
+    double time = kLongAgo;
+    bool isHeard = false;
+};
+
+// A button that lies where the finger tapped last, or close by
+struct Lying {
+    Ref<const Object> button;
+    std::string says;
+    double since = kLongAgo;
 };
 
 // Where a panel was
 struct Gap {
     Rect screen;
     std::pair<Layer, int> order;
-    double time = -1e9;
+    double time = kLongAgo;
 };
 }
-static Tap s_last;
+static std::vector<Tap> s_taps;  // those that still count, the last one at the end
+static std::vector<Lying> s_lying;
 static Gap s_gap;
 static double s_closed = -1;  // when the finger came that has closed something last
 
 // Asked before the first frame.
-static std::function<bool(const Object&)>& Costs() {
-    static std::function<bool(const Object&)> costs = [](const Object&) { return false; };
-    return costs;
+static std::function<Stakes(const Object&)>& Weighs() {
+    static std::function<Stakes(const Object&)> stakes = [](const Object&) { return Stakes::None; };
+    return stakes;
 }
 
-void SecondTap::Spare(std::function<bool(const Object&)> costs) { Costs() = std::move(costs); }
-
-constexpr double kSoon = 1, kSoonForNervous = 1.5, kStillTapping = 0.5;
-
-static bool IsSoon(const Object& pressed, const Touch& touch) {
-    if (s_last.tapped.Get() == &pressed)
-        return touch.since - s_last.tooMany < kStillTapping;
-    return touch.since - s_last.time < (s_last.tooMany < 0 ? kSoon : kSoonForNervous);
-}
+void SecondTap::Weigh(std::function<Stakes(const Object&)> stakes) { Weighs() = std::move(stakes); }
+Stakes SecondTap::Of(const Object& pressed) { return Weighs()(pressed); }
 
 void SecondTap::Left(const Canvas& panel, Rect place) {
     const Vec2 low = View::ToScreen({place.x, place.y}), high = View::ToScreen({place.x + place.w, place.y + place.h});
@@ -59,26 +69,84 @@ static bool LayBehind(const Object& pressed) {
 void SecondTap::HasClosed(const Touch& touch) { s_closed = touch.since; }
 bool SecondTap::OnlyCloses(const Touch& touch) { return touch.since == s_closed; }
 
+// A number is no other word, unless it is a price.
+static std::string SaysNow(const Object& button, Stakes stakes) {
+    std::string says;
+    for (const Label* label : button.AllDown<Label>())
+        says += label->GetText() + "\n";
+    if (stakes == Stakes::Acts)
+        std::erase_if(says, [](unsigned char letter) { return std::isdigit(letter); });
+    return says;
+}
+
+// Those under the tip of a finger that doesn't hit the same point twice
+static std::vector<Lying> LyingAt(Vec2 screen, const SecondTap::Finder& at, double since) {
+    constexpr float kTip = 24;  // canvas units
+    std::vector<Lying> lying;
+    for (const Vec2 way : {Vec2(0, 0), {kTip, 0}, {-kTip, 0}, {0, kTip}, {0, -kTip}}) {
+        const Object* button = at(screen + way * Window::Scale());
+        const Stakes stakes = button ? SecondTap::Of(*button) : Stakes::None;
+        if (stakes == Stakes::None || std::ranges::any_of(lying, [&](const Lying& other) { return other.button.Get() == button; }))
+            continue;
+        Lying now{button, SaysNow(*button, stakes), since};
+        for (const Lying& before : s_lying)
+            if (before.button.Get() == button && before.says == now.says)
+                now.since = before.since;
+        lying.push_back(std::move(now));
+    }
+    return lying;
+}
+
+constexpr double kWatched = 2;  // seconds after a tap
+
+void SecondTap::Watch(const Finder& at) {
+    if (!s_taps.empty() && Clock::Time() - s_taps.back().time < kWatched)
+        s_lying = LyingAt(s_taps.back().screen, at, Clock::Time());
+}
+
+void SecondTap::Remember(const Object* tapped, const Touch& touch, bool isHeard, const Finder& at) {
+    std::erase_if(s_taps, [](const Tap& tap) { return Clock::Time() - tap.time >= kWatched; });
+    s_taps.push_back({tapped, touch.start, Clock::Time(), isHeard});
+    s_lying = LyingAt(touch.start, at, kLongAgo);
+}
+
+static bool IsNear(const Tap& tap, const Touch& touch) {
+    constexpr float kNear = 60;  // canvas units
+    return (touch.start - tap.screen).Length() / Window::Scale() < kNear;
+}
+
+static bool WasSeen(const Object& pressed, Stakes stakes, const Touch& touch) {
+    constexpr double kNew = 0.3, kSaysElse = 0.45, kCostsElse = 1;
+    const bool wasTapped = std::ranges::any_of(s_taps, [&](const Tap& tap) { return tap.isHeard && tap.tapped.Get() == &pressed; });
+    const double wanted = !wasTapped ? kNew : stakes == Stakes::Acts ? kSaysElse : kCostsElse;
+    return std::ranges::none_of(s_lying, [&](const Lying& lying) {
+        return lying.button.Get() == &pressed && touch.since - lying.since < wanted;
+    });
+}
+
+// A tap that it didn't answer doesn't begin the wait anew.
+static bool FollowsTap(const Object& pressed, Stakes stakes, const Touch& touch) {
+    constexpr double kAfterAnother = 1, kAfterPurchase = 0.6;
+    return std::ranges::any_of(s_taps, [&](const Tap& tap) {
+        const double later = touch.since - tap.time;
+        const bool isSame = tap.tapped.Get() == &pressed;
+        return IsNear(tap, touch) && (isSame ? stakes == Stakes::Dear && tap.isHeard && later < kAfterPurchase : later < kAfterAnother);
+    });
+}
+
 bool SecondTap::Is(const Object& pressed, const Touch& touch, bool isHeld) {
     if (MeantWhatWasThere(touch) && LayBehind(pressed))
         return true;
-    constexpr float kNear = 60;  // canvas units
-    const bool near = ((touch.start - s_last.screen) / Window::Scale()).Length() < kNear;
-    const bool comesAfter = near && IsSoon(pressed, touch);
-    if (!(isHeld || comesAfter) || !Costs()(pressed))
-        return false;
-    if (comesAfter)
-        s_last.tooMany = touch.since;
-    return true;
-}
-
-void SecondTap::Remember(Object& tapped, const Touch& touch) {
-    const bool goesOn = touch.since - s_last.tooMany < kStillTapping;
-    s_last = {&tapped, touch.start, Clock::Time(), goesOn ? Clock::Time() : -1e9};
+    const Stakes stakes = Of(pressed);
+    const bool costs = stakes >= Stakes::Costs;
+    if (stakes == Stakes::None || s_taps.empty() || !IsNear(s_taps.back(), touch))
+        return costs && isHeld;
+    return !WasSeen(pressed, stakes, touch) || (costs && (isHeld || FollowsTap(pressed, stakes, touch)));
 }
 
 void SecondTap::Forget() {
-    s_last = {};
+    s_taps.clear();
+    s_lying.clear();
     s_gap = {};
     s_closed = -1;
 }

@@ -31,6 +31,8 @@ public:
     // Lets a touch through to what lies below, for instance in the hole of a guide.
     virtual bool TakesPoint(Vec3) const { return true; }
     virtual bool TakesDrags() const { return false; }
+    // What it holds goes by too fast for anybody to hit what they mean.
+    virtual bool Rushes() const { return false; }
 
     virtual void OnPress(const Touch&) {}
     virtual void OnHold(const Touch&) {}  // every frame from the press to the release

@@ -62,11 +62,18 @@ void ScrollView::SetOffset(float offset) {
     float change = offset - Offset();
     if (change == 0)
         return;
+    m_step = change;
+    m_stepped = Clock::Frame();
     Vec3 place = m_content->LocalPosition();
     horizontal ? place.x -= change : place.y += change;
     m_content->SetLocalPosition(place);
     Soften();
     moved();
+}
+
+bool ScrollView::Rushes() const {
+    constexpr float kFast = 200;  // units a second
+    return Clock::Frame() - m_stepped <= 1 && std::abs(m_step) > kFast * Clock::Delta();
 }
 
 float ScrollView::Position() const {

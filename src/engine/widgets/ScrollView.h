@@ -16,6 +16,7 @@ public:
     void OnResize() override { Keep(); }
     void OnChildren() override { Keep(); }
     bool TakesDrags() const override { return true; }
+    bool Rushes() const override;
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
@@ -59,4 +60,6 @@ private:
     TaskRef m_roll;
     float m_offset = 0;  // where it was last put
     float m_speed = 0;
+    float m_step = 0;     // how far it went in the last frame in which it moved,
+    long m_stepped = -9;  // which was this one
 };

@@ -6,13 +6,13 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/OnePicture.h"
+#include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
-#include "engine/widgets/Arrange.h"
 #include "game/core/CommondInfo.h"
-#include "game/ui/Costly.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(BaseDialog, Component, CickBtnCloseEvent, ClickHelpBtn);
@@ -25,54 +25,8 @@ void BaseDialog::OnCreate() {
     m_bgBtn = PartOf<Button>(Owner().Find("bg"));
     if (m_bgBtn)
         m_bgBtn->SetInteractive(false);
-    if (const Touch* touch = NewestTouch())
-        m_finger = Owner().ToLocal(touch->world);
     ScaleView();
     AwakeUI();
-}
-
-void BaseDialog::OnFirstFrame() {
-    InitUI();
-    if (m_finger && !fillsScreen && !m_closing)
-        KeepOffFinger();
-}
-
-static void FindGemButtons(const Object& at, std::vector<const Object*>& found) {
-    if (!at.Active())
-        return;
-    if (Costly::HasGemPrice(at))
-        return found.push_back(&at);
-    for (const Object* child : at.Children())
-        FindGemButtons(*child, found);
-}
-
-// Whoever taps once more than they meant to spends no gems: a panel whose gem button would come to rest under the finger that
-// opened it stops a little higher or lower.
-void BaseDialog::KeepOffFinger() {
-    constexpr float kApart = 12;
-    std::vector<const Object*> buttons;
-    FindGemButtons(*m_baseView, buttons);
-    if (buttons.empty())
-        return;
-    Arrange::SettleAll();
-    std::vector<Rect> taken;  // as seen from the finger, when the panel has come in
-    for (const Object* button : buttons) {
-        Vec3 corners[4];
-        button->Corners(corners);
-        const Vec2 low = m_baseView->ToLocal(corners[0]) * viewScale, high = m_baseView->ToLocal(corners[2]) * viewScale;
-        const Vec2 from = low + m_local.XY() - *m_finger;
-        taken.push_back({from.x, from.y - kApart, high.x - low.x, high.y - low.y + 2 * kApart});
-    }
-    auto free = [&](float lift) {
-        return std::ranges::none_of(taken, [&](const Rect& button) { return button.Holds({0, -lift}); });
-    };
-    float lift = 0;
-    for (int step = 1; !free(lift) && step < 40; ++step)
-        lift = (step % 2 ? 1.f : -1.f) * 8 * float((step + 1) / 2);
-    if (lift == 0)
-        return;
-    m_local.y += lift;
-    DoMoveView();
 }
 
 // Whole-number division: only a screen at least twice as wide as high, and less than three times, counts.
@@ -159,9 +113,7 @@ Task BaseDialog::PlayPanelAni() {
 
 constexpr const char* kSheet = "closingSheet";
 
-// But for the second one of a double tap, which would hit what the player hasn't seen yet.
 void BaseDialog::LetThrough(bool touches) {
-    constexpr float kDoubleTap = 0.2f, kSize = 120;
     if (auto sheet = touches ? nullptr : Owner().Find(kSheet))
         sheet->Destroy();
     for (Object* part : Owner().Children())
@@ -169,14 +121,16 @@ void BaseDialog::LetThrough(bool touches) {
             part->Remove(*passed);
         else if (!passed && touches)
             part->Add<Intangible>();
-    const Touch* touch = touches ? NewestTouch() : nullptr;
+}
+
+// The second one of a double tap on it is no tap on the map.
+static void LeaveTap(const Object& dialog) {
+    constexpr float kSize = 120;
+    const Touch* touch = NewestTouch();
     if (!touch)
         return;
-    Object* tapped = Object::Create("tapped", &Owner());
-    tapped->SetPosition(touch->world);
-    tapped->SetSize({kSize, kSize});
-    tapped->Add<Image>();
-    tapped->Destroy(kDoubleTap);
+    const Vec2 size = dialog.WorldScale() * kSize;
+    SecondTap::Left(*dialog.GetUp<Canvas>(), {touch->world.x - size.x / 2, touch->world.y - size.y / 2, size.x, size.y});
 }
 
 // Where something is still to follow, nothing comes in between: an unseen sheet takes every touch until then.
@@ -192,6 +146,7 @@ void BaseDialog::Leave(std::function<void()> then) {
     if (std::exchange(m_closing, true))
         return;
     LetThrough(true);
+    LeaveTap(Owner());
     MoveUiShips();
     if (NewestTouch() || !Sounds::Begun(kSameTap))
         Sounds::Play("button_click");

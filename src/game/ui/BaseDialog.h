@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,7 +21,7 @@ class BaseDialog : public Component {
 public:
     void OnCreate() override;
     void OnShow() override { DoMoveView(); }
-    void OnFirstFrame() override;
+    void OnFirstFrame() override { InitUI(); }
 
     virtual void AwakeUI() {}    // at the end of the creation
     virtual void ScaleView();    // panels shrink a little on very wide screens
@@ -79,7 +78,6 @@ protected:
 
 private:
     void Unfold();
-    void KeepOffFinger();
     void Leave(std::function<void()> then);
     void LetThrough(bool touches);
     Task PlayPanelAni();
@@ -91,7 +89,6 @@ private:
 
     std::map<std::string, Ship> m_ships;
     std::function<bool()> m_lasts;
-    std::optional<Vec2> m_finger;  // where the tap was that opened it
     bool m_closing = false;
     bool m_ending = false;
     Ref<Object> ItemTipsObj;

@@ -1,18 +1,44 @@
 #include "game/ui/Costly.h"
 
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/input/SecondTap.h"
 #include "engine/widgets/Button.h"
 
 COMPONENT(Costly, Component);
 
-static const bool s_spared = [] {
-    SecondTap::Spare([](const Object& pressed) { return pressed.Get<Costly>() || Costly::HasGemPrice(pressed); });
+using Stakes = SecondTap::Stakes;
+
+// Gems, the zoo's leaves and berries, an album's points
+static constexpr const char *kGems = "itemIcon/2075", *kCoins = "itemIcon/2015";
+static const std::string kRare[] = {kGems, "itemIcon/3001", "itemIcon/3002", "itemIcon/3003", "prop/star"};
+
+static Stakes PriceOn(const Object& button) {
+    constexpr int kManyCoins = 500;
+    auto icon = button.Find("row/icon"), text = button.Find("row/text");
+    if (!icon || !icon->Active() || !text || !text->Active())
+        return Stakes::Acts;
+    const std::string& currency = icon->Get<Image>()->PictureName();
+    const std::string_view price = Trim(text->Get<Label>()->GetText());
+    if (!IsInt(price) && currency != kGems)
+        return Stakes::Acts;
+    return Holds(kRare, currency) || (currency == kCoins && ToInt(price) >= kManyCoins) ? Stakes::Dear : Stakes::Costs;
+}
+
+// A shade around a dialog closes it; whatever else doesn't give under a finger only says something, or leads on.
+static Stakes StakesOf(const Object& pressed) {
+    auto button = pressed.Get<Button>();
+    if (pressed.Get<Costly>())
+        return Stakes::Costs;
+    if (!button || !(button->gives || pressed.Name() == "bg"))
+        return Stakes::None;
+    return PriceOn(pressed);
+}
+
+static const bool s_weighed = [] {
+    SecondTap::Weigh(StakesOf);
     return true;
 }();
-
-bool Costly::HasGemPrice(const Object& button) {
-    auto icon = button.Get<Button>() ? button.Find("row/icon") : nullptr;
-    return icon && icon->Active() && icon->Get<Image>()->PictureName() == "itemIcon/2075";
-}

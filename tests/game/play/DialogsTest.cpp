@@ -14,11 +14,13 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "engine/input/SecondTap.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/Toggle.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/CountTimeScript.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/UseBaoshi.h"
 #include "game/calendar/Boards.h"
 #include "game/calendar/ChainShow.h"
@@ -27,6 +29,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Language.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -521,7 +524,7 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
         Ref<Object> open = DialogManager::Open(dialog, "");
         if (dialog == "LandDiscountBuy") {
             Rewards::Show(open->Find("view/goods"), {{2015, 80}, {2110, 1}});
-            open->At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, 18}, {});
+            open->At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, 18}, [] {});
         }
     };
 }
@@ -1187,46 +1190,6 @@ static int VisitAll(const std::vector<std::string>& names) {
     return seen;
 }
 
-static std::vector<Object*> GemButtons(const Object& dialog) {
-    std::vector<Object*> found;
-    for (Button* button : dialog.AllDown<Button>())
-        if (auto icon = button->Owner().Find("row/icon"); icon && icon->Shown() && icon->Get<Image>()->PictureName() == "itemIcon/2075")
-            found.push_back(&button->Owner());
-    return found;
-}
-
-TEST_F(DialogsTest, AThirdTapOnOnePlaceSpendsNoGems) {
-    GameData::Instance().scoringisopen = false;
-    int asked = 0;
-    for (const std::string& name : Layouts::All()) {
-        auto built = Layouts::Build(name);
-        if (!built->Get<BaseDialog>() || built->Get<BaseDialog>()->fillsScreen)
-            continue;
-        SCOPED_TRACE(name);
-        Ref<Object> dialog = OpenFilled(name);
-        Frames(60);
-        std::vector<Vec3> places;
-        for (const Object* button : dialog ? GemButtons(*dialog) : std::vector<Object*>())
-            places.push_back(button->Position());
-        if (dialog)
-            Close(*dialog);
-        for (Vec3 place : places) {
-            Input::Press(0, View::ToScreen(place));
-            Frames(1);
-            dialog = OpenFilled(name);
-            Input::Cancel(0);
-            Frames(60);
-            const Object* touched = TouchedAt(place.XY());
-            for (const Object* button : GemButtons(*dialog)) {
-                EXPECT_FALSE(touched && touched->IsUnder(*button)) << button->Path();
-            }
-            Close(*dialog);
-            ++asked;
-        }
-    }
-    EXPECT_GT(asked, 5);
-}
-
 // All that lies over the display but this
 static void ClearScreen(const Object* kept = nullptr) {
     std::vector<Object*> parts = Scene::Find("Canvas")->Children();  // the list changes while they go
@@ -1304,13 +1267,37 @@ TEST_F(DialogsTest, ATapTooManyOnWhatClosesOneBuysNothing) {
     CommondInfo::vekUserInfo = nullptr;
 }
 
-// Whoever builds one more has to say so where it doesn't show. Some can't be used without what their opener brings.
-TEST_F(DialogsTest, EachButtonThatCostsSomethingIsSparedATapTooMany) {
+// Of each thing that a tap can take from a player: less than before, when it did
+static std::vector<int> Purse() {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    const auto things = std::ranges::count_if(GlobalManager::mainMapCtl().m_openDic, [](const auto& tile) { return !tile.second->itemId.empty(); });
+    return {player.zuanShi, -int(Store::Text("pendingPurchase").size()), player.gold, player.tiLi, player.nengLiang, int(things),
+            Store::Text("language") == "en"};
+}
+
+static bool IsFull(const std::vector<int>& before) { return std::ranges::equal(Purse(), before, std::greater_equal()); }
+
+static std::string TextOn(const Object& button) {
+    std::string text;
+    for (const Label* label : button.AllDown<Label>())
+        text += label->GetText() + " ";
+    return text;
+}
+
+static const Object* ButtonAt(Vec2 at) {
+    Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() && !visual.Owner().GetUp<Intangible>(); });
+    auto button = top ? top->Owner().GetUp<Button>() : nullptr;
+    return button ? &button->Owner() : nullptr;
+}
+
+// Some can't be used without what their opener brings.
+TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     GameData::Instance().scoringisopen = false;
-    GameData::Instance().playInfo->zuanShi = 1'000'000;
     CommondInfo::vekUserInfo = SomebodyWhoCanPay();
     static const std::set<std::string> kNeedTheirOpener{"PetFullStar", "UseBaoshi", "ZuruvLandDecoration"};
-    int spared = 0;
+    constexpr size_t kGems = 0, kOrders = 1;
+    Language::Choose("en");
+    int costly = 0, followed = 0;
     for (const std::string& name : Layouts::All()) {
         if (auto built = Layouts::Build(name); !built || !built->Get<BaseDialog>() || kNeedTheirOpener.contains(name))
             continue;
@@ -1322,6 +1309,8 @@ TEST_F(DialogsTest, EachButtonThatCostsSomethingIsSparedATapTooMany) {
             if (!dialog || dialog->Get<BaseDialog>()->Closing() || canvas.ChildCount() != parts) {
                 PopupQueue::GreetAgain();
                 ClearScreen();
+                PlayInfo& player = *GameData::Instance().playInfo;
+                player.zuanShi = player.gold = player.tiLi = player.nengLiang = 1'000'000;
                 dialog = OpenFilled(name);
                 Frames(50);
                 parts = canvas.ChildCount();
@@ -1330,24 +1319,36 @@ TEST_F(DialogsTest, EachButtonThatCostsSomethingIsSparedATapTooMany) {
             count = buttons.size();
             if (at >= count || !buttons[at]->Interactive())
                 continue;
-            const Object& button = buttons[at]->Owner();
-            if (button.Get<Costly>() || Costly::HasGemPrice(button)) {
-                ++spared;
-                continue;
+            const Ref<Object> button = &buttons[at]->Owner();
+            const std::string path = button->Path(), text = TextOn(*button);
+            const bool costs = SecondTap::Of(*button) >= SecondTap::Stakes::Costs;
+            const Vec3 place = button->Position();
+            const std::vector<int> before = Purse();
+            const bool isInSight = IsOnTop(*button, place);
+            isInSight ? Tap(View::ToScreen(place)) : buttons[at]->Click();
+            costly += costs;
+            EXPECT_TRUE(costs || Purse()[kGems] >= before[kGems]) << path << " doesn't show what it costs";
+            EXPECT_TRUE(costs || Purse()[kOrders] >= before[kOrders]) << path << " costs money, and isn't marked";
+            Frames(6);
+            const Ref<const Object> next = ButtonAt(place.XY());
+            if (isInSight && next && !(next.Get() == button.Get() && TextOn(*next) == text)) {
+                const std::string then = next->Path();
+                const std::vector<int> seen = Purse();
+                Tap(View::ToScreen(place));
+                Frames(13);
+                Tap(View::ToScreen(place));
+                Frames(2);
+                EXPECT_TRUE(IsFull(seen)) << path << ", then " << then;
+                ++followed;
             }
-            const std::string path = button.Path(), orders = Store::Text("pendingPurchase");
-            const int gems = GameData::Instance().playInfo->zuanShi;
-            buttons[at]->Click();
-            Frames(2);
-            EXPECT_GE(GameData::Instance().playInfo->zuanShi, gems) << path;
-            EXPECT_EQ(Store::Text("pendingPurchase"), orders) << path;
             if (Scene::Name() != "MainScene") {
                 Scene::Load("MainScene");
                 Frames(60);
             }
         }
     }
-    EXPECT_GT(spared, 50);
+    EXPECT_GT(costly, 50);
+    EXPECT_GT(followed, 100);
     CommondInfo::vekUserInfo = nullptr;
 }
 

@@ -34,6 +34,9 @@ protected:
     }
     static void Tap(Vec3 place) {
         Frames(31);  // a finger doesn't press the same thing twice at once
+        TapAgain(place);
+    }
+    static void TapAgain(Vec3 place) {
         Input::Press(0, View::ToScreen(place));
         Frames(2);
         Input::Release(0);

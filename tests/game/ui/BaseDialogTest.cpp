@@ -1,6 +1,7 @@
 #include "game/ui/BaseDialog.h"
 
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/ui/Costly.h"
 #include "game/ui/Wallet.h"
@@ -165,50 +166,83 @@ TEST_F(BaseDialogTest, OneThatLeavesLetsTouchesThrough) {
     Open()->CloseAction([] {});
     Tap(30, 50);
     EXPECT_EQ(below->answers, 1) << "nothing comes between it and what follows";
-    Frames(30);
+    Frames(40);
     Tap(30, 50);
     EXPECT_EQ(below->answers, 2);
 }
 
-TEST_F(BaseDialogTest, WhatCostsSomethingIgnoresATapTooMany) {
-    CountingDlg* shop = Open();
-    auto pays = shop->Owner().Find("view/answer");
-    pays->Add<Costly>();
-    Frames(30);
-    auto after = [&](float seconds, float x) {
-        Open();
-        Frames(60);
-        Tap(30, 50);  // which closes nothing
-        canvas->Children().back()->Destroy();
-        Frames(int(60 * seconds));
-        Tap(x, 50);
-        return std::exchange(shop->answers, 0);
-    };
-    EXPECT_EQ(after(0.3f, 30), 0);
-    EXPECT_EQ(after(0.9f, 30), 0);
-    EXPECT_EQ(after(1.1f, 30), 1);
-    struct Case { int taps; float apart; int heard; };
-    for (const Case& tapping : {Case{2, 0.3f, 0}, {2, 0.7f, 0}, {4, 0.3f, 0}, {8, 0.3f, 1}, {40, 0.2f, 1}, {2, 0.8f, 1}}) {
-        SCOPED_TRACE(testing::Message() << tapping.taps << " taps, each after " << tapping.apart);
-        int heard = after(tapping.apart, 30);
-        for (int taps = 1; taps < tapping.taps; ++taps) {
-            Frames(int(60 * tapping.apart) - 2);
-            Tap(30, 50);
-        }
-        EXPECT_EQ(heard + std::exchange(shop->answers, 0), tapping.heard);
-        Frames(90);
-        Tap(30, 50);
-        EXPECT_EQ(std::exchange(shop->answers, 0), 1) << "and then means it";
+// As all buttons show a price, or what they do
+static void Say(CountingDlg& dialog, const std::string& icon, const std::string& text) {
+    auto button = dialog.Owner().Find("view/answer");
+    if (!button->Find("row")) {
+        Object* row = Object::Create("row", button.Get());
+        Object::Create("icon", row)->Add<Image>();
+        Object::Create("text", row)->Add<Label>();
     }
-    const float rests = pays->LocalPosition().y;
-    after(0.1f, 30);
-    Press(30, 50);
-    Frames(5);
-    EXPECT_LT(pays->LocalPosition().y, rests) << "it is felt";
-    Release();
-    Frames(90);
-    EXPECT_EQ(pays->LocalPosition().y, rests);
-    EXPECT_EQ(shop->answers, 0);
+    button->At<Image>("row/icon").SetPicture(icon);
+    button->At<Object>("row/icon").SetActive(!icon.empty());
+    button->At<Label>("row/text").SetText(text);
+}
+
+TEST_F(BaseDialogTest, AButtonThatHasJustComeUnderTheFingerIsntMeant) {
+    struct Case { const char *does, *icon, *text; float unheard, heard; };
+    for (const Case& c : {Case{"acts", "", "Find", 0.25f, 0.35f}, {"tells how many", "itemIcon/60", "Trade x2", 0.25f, 0.35f},
+                          {"costs", "itemIcon/2078", "8", 0.95f, 1.05f}, {"is dear", "itemIcon/2075", "Again 60", 0.95f, 1.05f}}) {
+        SCOPED_TRACE(c.does);
+        CountingDlg* below = Open();
+        Say(*below, c.icon, c.text);
+        for (float seconds : {0.1f, c.unheard, c.heard}) {
+            CountingDlg* above = Open();
+            Frames(60);
+            Tap(30, 50);
+            above->Owner().Destroy();
+            Frames(int(60 * seconds));
+            const float rests = below->Owner().Find("view/answer")->LocalPosition().y;
+            Press(30, 50);
+            Frames(3);
+            EXPECT_LT(below->Owner().Find("view/answer")->LocalPosition().y, rests) << "it is felt";
+            Release();
+            EXPECT_EQ(std::exchange(below->answers, 0), seconds == c.heard) << seconds;
+            Frames(130);
+        }
+        below->Owner().Find("view/answer")->Get<Button>()->gives = false;
+        CountingDlg* above = Open();
+        Frames(60);
+        Tap(30, 50);
+        above->Owner().Destroy();
+        Tap(30, 50);
+        EXPECT_EQ(below->answers, 1) << "what only leads on";
+        below->Owner().Destroy();
+        Frames(130);
+    }
+}
+
+TEST_F(BaseDialogTest, WhoeverTapsOnAndOnBuysNothingUnseen) {
+    struct Case { const char *name, *icon, *text, *then; int taps; float apart; int heard; };
+    for (const Case& c : {Case{"the same again", "", "Trade", "Trade", 10, 0.17f, 10}, {"one less", "", "Trade x2", "Trade x1", 2, 0.17f, 2},
+                          {"something else", "", "Trade", "Find", 2, 0.4f, 1}, {"and seen", "", "Trade", "Find", 2, 0.5f, 2},
+                          {"cheap", "itemIcon/2015", "499", "499", 4, 0.15f, 4}, {"dearer", "itemIcon/2015", "100", "200", 2, 0.95f, 1},
+                          {"dearer, and seen", "itemIcon/2015", "100", "200", 2, 1.05f, 2},
+                          {"many coins", "itemIcon/2015", "500", "500", 3, 0.15f, 1}, {"gems", "itemIcon/2075", "1", "1", 2, 0.5f, 1},
+                          {"goes on", "itemIcon/3001", "15", "15", 5, 0.45f, 3}}) {
+        SCOPED_TRACE(c.name);
+        CountingDlg* shop = Open();
+        Say(*shop, c.icon, c.text);
+        Frames(130);
+        for (int tap = 0; tap < c.taps; ++tap) {
+            Tap(30, 50);
+            Say(*shop, c.icon, c.then);
+            Frames(int(60 * c.apart) - 2);
+        }
+        EXPECT_EQ(shop->answers, c.heard);
+        shop->Owner().Destroy();
+    }
+}
+
+TEST_F(BaseDialogTest, WhatCostsSomethingIsPaidWithOneFingerAndAfterNoSwipe) {
+    CountingDlg* shop = Open();
+    shop->Owner().Find("view/answer")->Add<Costly>();
+    Frames(30);
     Object* list = Object::Create("list", canvas);
     list->SetSize({500, 300});
     list->Add<Image>();
@@ -219,18 +253,13 @@ TEST_F(BaseDialogTest, WhatCostsSomethingIgnoresATapTooMany) {
     Release();
     list->Destroy();
     Tap(30, 50);
-    EXPECT_EQ(std::exchange(shop->answers, 0), 1) << "a swipe is no tap";
-    pays->SetSize({300, 60});
-    EXPECT_EQ(after(0.3f, 100), 1) << "that was aimed at";
-    Tap(100, 50);
-    Tap(100, 50);
-    EXPECT_EQ(shop->answers, 2) << "once more of the same";
-    Press(100, 50);
-    Input::Press(1, Pixel(110, 50));
+    EXPECT_EQ(shop->answers, 1) << "a swipe is no tap";
+    Press(30, 50);
+    Input::Press(1, Pixel(40, 50));
     Frames(2);
     Input::Release(1);
     Release();
-    EXPECT_EQ(shop->answers, 3) << "with two fingers";
+    EXPECT_EQ(shop->answers, 2) << "with two fingers";
 }
 
 TEST_F(BaseDialogTest, AHiddenOneComesInAgainButIsFilledOnce) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Pictures.h"
@@ -118,15 +117,8 @@ void BuyCaiLiaoItem::ShowExtraTili() {
     At<Label>("tiliIcon/text").SetText("+" + ToText(extra));
 }
 
-// Cheap things are sold as fast as one taps; nobody means to buy two dear ones with a double tap.
-bool BuyCaiLiaoItem::IsSameTap() const {
-    constexpr int kDear = 500;
-    constexpr double kDoubleTap = 0.35;
-    return m_price.itemId == ItemIds::kCoins && m_price.itemNum >= kDear && Clock::Time() - m_sold < kDoubleTap;
-}
-
 void BuyCaiLiaoItem::ClickBuyBtn() {
-    if (Left() < 1 || IsSameTap())
+    if (Left() < 1)
         return;
     const ItemReawrdInfo price = m_price;
     if (!price.itemId)
@@ -140,7 +132,6 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
 }
 
 void BuyCaiLiaoItem::Bought() {
-    m_sold = Clock::Time();
     BuyCaiLiao();
     const auto shop = Owner().GetUp<GoodsShop>();
     if (!shop || shop->CountsForTasks())

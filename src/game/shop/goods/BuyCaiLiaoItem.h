@@ -27,13 +27,11 @@ private:
     void ShowExtraTili();
     void ShowFree();
     void ShowStock(bool sold);
-    bool IsSameTap() const;
     void Bought();
     void BuyCaiLiao();
 
     Rec<ShopInfo> m_row;
     ItemReawrdInfo m_price;  // as it is shown: a pet may stop helping meanwhile
-    double m_sold = -1;      // when it was, last
     Ref<Object> m_icon = Child("icon");
     std::string m_tag = At<Image>("left").PictureName();  // unless it is the last one
 };

@@ -110,14 +110,9 @@ void BuyTiLiItem::ShowTurn(const char* button) {
     At<Countdown>("time").Until(next);
 }
 
-// Whoever taps once more than they meant to doesn't pay a price that they haven't seen.
 void BuyTiLiItem::ClickBuyBtn() {
-    constexpr double kSeen = 1;
-    int price = m_tiliInfo->GetCostBuyTime();
-    if (m_tiliInfo->type == BuyTiLiInfo::Pack && Clock::Time() - m_dearer < kSeen)
-        return;
     if (m_tiliInfo->type == BuyTiLiInfo::Pack)
-        return Wallet::Pay({ItemIds::kCoins, price}, this, [this] { BuyPack(); });
+        return Wallet::Pay({ItemIds::kCoins, m_tiliInfo->GetCostBuyTime()}, this, [this] { BuyPack(); });
     const int gives = m_shop->LeftCoinsGive();
     if (gives != m_gives)  // more coins have come meanwhile
         return Show();
@@ -138,8 +133,6 @@ void BuyTiLiItem::BuyPack() {
         pack.freshState = true;
         pack.curTime = Clock::Now();
     }
-    if (pack.GetCostBuyTime() > price)
-        m_dearer = Clock::Time();
     m_shop->save();
     Sounds::Play("get_energy");
     m_shop->give(kPackGives, Owner().Position());

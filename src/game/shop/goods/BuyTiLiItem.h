@@ -30,5 +30,4 @@ private:
     const TiLiShop* m_shop = nullptr;
     Rec<BuyTiLiInfo> m_tiliInfo;
     int m_gives = 0;  // as it is shown
-    double m_dearer = -10;  // since when the pack costs more
 };

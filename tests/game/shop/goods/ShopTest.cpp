@@ -94,12 +94,13 @@ TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
 TEST_F(ShopTest, ADoubleTapBuysOneOfWhatIsDear) {
     struct Case { const char* item; int price, frames, bought; };
     player().roleLevel = 4;  // whose things are on sale
-    for (const Case& c : {Case{"280", 800, 9, 1}, {"280", 800, 30, 2}, {"1900", 20, 9, 2}}) {
+    for (const Case& c : {Case{"280", 800, 9, 1}, {"280", 800, 40, 2}, {"1900", 20, 9, 2}}) {
         SetPurse(5000, 0);
         OpenShop(c.price > 100 ? DialogShop::Others : DialogShop::Materials);
+        Frames(2);
         ASSERT_TRUE(Ware(c.item));
         for (int tap = 0; tap < 2; ++tap) {
-            Ware(c.item)->ClickBuyBtn();
+            TapAgain(Ware(c.item)->Owner().Find("buybtn")->Position());
             Frames(c.frames);
         }
         EXPECT_EQ(player().gold, 5000 - c.bought * c.price) << c.item << " after " << c.frames;

@@ -69,9 +69,10 @@ TEST_F(StaminaTest, PacksBecomeDearerUntilADayHasPassed) {
     for (int i = 0; i < 9; ++i) {
         int before = player().gold;
         const int price = Cell(2).GetCostBuyTime();
-        Way(2)->ClickBuyBtn();
+        const Vec3 button = Way(2)->Owner().Find(price ? "buybtn" : "freebtn")->Position();
+        Tap(button);
         if (Cell(2).GetCostBuyTime() > price)
-            Way(2)->ClickBuyBtn();  // a tap too many, on a price that nobody has seen
+            TapAgain(button);  // once too often, on a price that nobody has seen
         prices += ToText(before - player().gold) + " ";
         Frames(61);
     }
