@@ -111,7 +111,7 @@ TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
         for (const Object* part : land.Owner().Children())
             if (part->Name() == "cloud") {
                 ++clouds;
-                EXPECT_EQ(part->Get<Sprite>()->Tint().a < 50, isThin);
+                EXPECT_EQ(part->Get<Sprite>()->Tint().a < 128, isThin);
             }
         EXPECT_GT(clouds, 0);
         float most = 0;
