@@ -187,6 +187,40 @@ TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
     EXPECT_GT(people, 50);
 }
 
+// No wish hangs before it, nor does anything rise over more than its foot.
+TEST_F(LandsTest, TheFirstChestIsSeenOnArrival) {
+    constexpr const char* kChest = "2003";
+    constexpr float kStep = 26, kFoot = 45;
+    const std::set<std::string> kAsk{"2006", "2007", "2008"};  // the statue and those who trade
+    int chests = 0;
+    for (int island : islands) {
+        const auto& beach = IsolaMapData::Of(island).at(IsolaMapCreateCtl::firstArea);
+        std::map<Cell, float> tall;
+        for (const auto& sight : IsolaMapData::SightsOf(island))
+            if (!sight.swims)
+                tall[sight.cell] = sight.height;
+        auto typeOf = [](const auto& row) {
+            auto info = row->itemId.empty() ? nullptr : ItemRows::GetItemInfoById(row->itemId);
+            return info ? info->itemType : "";
+        };
+        std::set<Cell> asking;
+        for (const auto& row : beach)
+            if (kAsk.contains(typeOf(row)))
+                asking.insert(Cell::Of(row->localPos));
+        for (const auto& row : beach) {
+            if (typeOf(row) != kChest)
+                continue;
+            ++chests;
+            for (Cell way : {Cell{-1, -1}, Cell{-1, -2}, Cell{-2, -1}, Cell{-2, -2}, Cell{-2, -3}, Cell{-3, -2}}) {
+                const Cell before = Cell::Of(row->localPos) + way;
+                EXPECT_FALSE(asking.contains(before)) << island << " at " << row->localPos;
+                EXPECT_LT(tall[before], kFoot - kStep * float(way.x + way.y)) << island << " at " << row->localPos;
+            }
+        }
+    }
+    EXPECT_GE(chests, int(islands.size()));
+}
+
 namespace {
 // LOOK=FOLDER leaves pictures of an island on three screens and from above.
 class IslandViews : public IslandPlayer {
