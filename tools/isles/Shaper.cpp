@@ -13,7 +13,6 @@
 static constexpr int kWide = 8, kMiddling = 6, kSmall = 5;  // parts
 // To be found in a thicket: a coin, and some of the stamina that it took.
 static constexpr char kFinds[] = {'M', 'Y'};
-static constexpr char kChest = 'k';
 
 Shaper::Shaper(const std::string& content, const Plan& plan)
     : m_plan(plan), m_parts(plan.island >= 700 ? kWide : plan.island < 500 ? kSmall : kMiddling), m_random(unsigned(plan.island)) {
@@ -386,18 +385,16 @@ static Vec2 SignOver(std::vector<Cell> clouds, const std::vector<Cell>& before) 
     return middle(clouds);
 }
 
-// A wish hangs over each of them, and covers things, such a sign or the bubble of the spring beside it.
+// A wish hangs over each of them, and covers things or such a sign.
 int Shaper::CoveredFrom(Cell cell) const {
     constexpr Vec2 kWish{0, 95}, kRoom{94, 76};
-    constexpr int kThing = 2, kRightBehind = 4, kSign = 6, kBubble = 40;
+    constexpr int kThing = 2, kRightBehind = 4, kSign = 6;
     int covered = 0;
     for (Cell before : kShortlyBefore) {
         auto behind = m_signs.find(cell + Cell{-before.x, -before.y});
         if (behind != m_signs.end() && behind->second[1] != '.' && behind->second[1] != '-')
             covered += before == kBefore[0] ? kRightBehind : kThing;
     }
-    if (auto spring = m_signs.find(cell + Cell{0, 1}); spring != m_signs.end() && spring->second[1] == 'e')
-        covered += kBubble;
     std::map<char, std::vector<Cell>> parts;
     for (const auto& [at, sign] : m_signs)
         parts[sign[0]].push_back(at);
@@ -411,20 +408,14 @@ int Shaper::CoveredFrom(Cell cell) const {
 }
 
 // Whoever has ended up behind a house, a tree or the bubble of a spring goes to the nearest place where they are seen, and so
-// does whoever hides with a wish a chest, or what the player would fell.
+// does whoever hides with a wish what the player would fell.
 void Shaper::ShowPeople() {
     auto isTree = [this](Cell cell) { return m_signs.contains(cell) && std::string_view("wxro").find(m_signs[cell][1]) != std::string_view::npos; };
     auto hidesTrees = [&](Cell cell) {
         return std::ranges::count_if(kShortlyBefore, [&](Cell before) { return isTree(cell + Cell{-before.x, -before.y}); }) > 1;
     };
-    auto hidesChest = [&](Cell cell) {
-        return std::ranges::any_of(kShortlyBefore, [&](Cell before) {
-            auto behind = m_signs.find(cell + Cell{-before.x, -before.y});
-            return behind != m_signs.end() && behind->second == std::string{m_signs[cell][0], kChest};
-        });
-    };
     auto isUnseen = [&](Cell cell) {
-        return hidesTrees(cell) || hidesChest(cell) || IsHidden(cell) || HasBefore(cell, kShortlyBefore, "e") || HasBefore(cell, {kBefore, 2}, "`;%wx") ||
+        return hidesTrees(cell) || IsHidden(cell) || HasBefore(cell, kShortlyBefore, "e") || HasBefore(cell, {kBefore, 2}, "`;%wx") ||
                HasBefore(cell, {kBefore, 1}, "*|");
     };
     for (Cell from : Where([&](Cell cell) { return m_signs.contains(cell) && IsPerson(m_signs[cell][1]) && isUnseen(cell); })) {
@@ -438,10 +429,10 @@ void Shaper::ShowPeople() {
     }
 }
 
-// A chest that is still behind the harbour or somebody's name changes places with something beside it.
+// A chest behind the harbour, or behind somebody's wish or name, changes places with something beside it.
 void Shaper::ShowChests() {
-    auto isHidden = [this](Cell cell) { return HasBefore(cell, kBefore, "^!>12356789"); };
-    for (Cell chest : Where([&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][1] == kChest && isHidden(cell); })) {
+    auto isHidden = [this](Cell cell) { return HasBefore(cell, kBefore, "^!>2356789") || HasBefore(cell, kShortlyBefore, "1"); };
+    for (Cell chest : Where([&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][1] == 'k' && isHidden(cell); })) {
         auto others = Where([&](Cell cell) {
             return std::abs(cell.x - chest.x) <= 1 && std::abs(cell.y - chest.y) <= 1 && m_signs.contains(cell) && !isHidden(cell) &&
                    m_signs[cell][0] == m_signs[chest][0] && std::string_view("bcpqst").find(m_signs[cell][1]) != std::string_view::npos;

@@ -191,6 +191,7 @@ TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
 TEST_F(LandsTest, TheFirstChestIsSeenOnArrival) {
     constexpr const char* kChest = "2003";
     constexpr float kStep = 26, kFoot = 45;
+    constexpr int kWish = -4;  // how far behind those who ask it hides things
     const std::set<std::string> kAsk{"2006", "2007", "2008"};  // the statue and those who trade
     int chests = 0;
     for (int island : islands) {
@@ -213,7 +214,7 @@ TEST_F(LandsTest, TheFirstChestIsSeenOnArrival) {
             ++chests;
             for (Cell way : {Cell{-1, -1}, Cell{-1, -2}, Cell{-2, -1}, Cell{-2, -2}, Cell{-2, -3}, Cell{-3, -2}}) {
                 const Cell before = Cell::Of(row->localPos) + way;
-                EXPECT_FALSE(asking.contains(before)) << island << " at " << row->localPos;
+                EXPECT_FALSE(asking.contains(before) && way.x + way.y >= kWish) << island << " at " << row->localPos;
                 EXPECT_LT(tall[before], kFoot - kStep * float(way.x + way.y)) << island << " at " << row->localPos;
             }
         }
