@@ -16,6 +16,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/land/SeeThrough.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
@@ -332,6 +333,19 @@ TEST_F(IslandPlayer, IsFirstShownSomethingToFellThatTakesATap) {
         for (Object* tree : trees)
             EXPECT_EQ(Collider::Topmost(tree->Position() + Vec3(0, 0.25f)), tree->Get<Collider>().Get()) << tree->Get<BaseItem>()->Tile()->localPos;
     }
+}
+
+TEST_F(IslandPlayer, SeesAChestThroughWhatStandsBeforeIt) {
+    Visit({306, LandActivityInfo::Stars});
+    auto seenThrough = [] {
+        Frames(120);
+        return std::ranges::count_if(Scene::FindAll<SeeThrough>(), [](const auto* sight) { return sight->Owner().template Get<Sprite>()->Tint().a < 140; });
+    };
+    EXPECT_EQ(seenThrough(), 0);
+    auto behind = First(GlobalManager::isolaMapCtl().idleList, [](const auto& cell) { return SeeThrough::Hides(cell->localPos); });
+    ASSERT_TRUE(behind);
+    Board().CreateItemByIdLocal("306041", behind->localPos);
+    EXPECT_GT(seenThrough(), 0);
 }
 
 TEST_F(IslandPlayer, SeesWhereTheyAreAndWhatTheNextStarsBring) {
