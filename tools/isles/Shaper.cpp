@@ -47,6 +47,7 @@ std::string Shaper::Draw() {
     PutThings();
     GrowThickets();
     ShowPeople();
+    ShowChests();
     std::string text = "theme " + m_plan.theme + "\n";
     if (!m_plan.sight.empty())
         text += "> " + m_plan.sight + " 130\n";
@@ -425,6 +426,19 @@ void Shaper::ShowPeople() {
             return away + 2 * CrowdAt(cell) + 4 * CoveredFrom(cell) + (IsOpen(cell) ? 0 : 8);
         });
         m_signs[to][1] = person;
+    }
+}
+
+// A chest behind the harbour, or behind somebody's wish or name, changes places with something beside it.
+void Shaper::ShowChests() {
+    auto isHidden = [this](Cell cell) { return HasBefore(cell, kBefore, "^!>2356789") || HasBefore(cell, kShortlyBefore, "1"); };
+    for (Cell chest : Where([&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][1] == 'k' && isHidden(cell); })) {
+        auto others = Where([&](Cell cell) {
+            return std::abs(cell.x - chest.x) <= 1 && std::abs(cell.y - chest.y) <= 1 && m_signs.contains(cell) && !isHidden(cell) &&
+                   m_signs[cell][0] == m_signs[chest][0] && std::string_view("bcpqst").find(m_signs[cell][1]) != std::string_view::npos;
+        });
+        if (!others.empty())
+            std::swap(m_signs[chest], m_signs[*std::ranges::min_element(others, {}, [this](Cell cell) { return CrowdAt(cell); })]);
     }
 }
 

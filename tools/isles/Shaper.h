@@ -35,6 +35,7 @@ private:
     bool PutScene(char part, const std::vector<std::string>& scene);
     void GrowThickets();
     void ShowPeople();
+    void ShowChests();
     bool IsFree(Cell cell) const;
     bool HasSea(Cell cell) const;
     bool HasBefore(Cell cell, std::span<const Cell> places, std::string_view things) const;

@@ -7,7 +7,7 @@
 #include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/Scenery.h"
+#include "game/land/SeeThrough.h"
 #include "game/ui/MapSigns.h"
 
 constexpr float kHeart = 0.25f, kHalf = 0.3f;  // of a thing, above its feet and around that
@@ -38,7 +38,7 @@ bool InSight::Shows(const Object& thing) const { return IsFree(thing.Position())
 
 // What floats there takes the finger.
 bool InSight::Holds(const MapTileInfo& cell) const {
-    return !Scenery::Hides(cell.localPos) && Collider::AllAt(cell.Stand() + Vec3(0, kHeart)).empty() && IsFree(cell.Stand());
+    return !SeeThrough::Hides(cell.localPos) && Collider::AllAt(cell.Stand() + Vec3(0, kHeart)).empty() && IsFree(cell.Stand());
 }
 
 Rec<MapTileInfo> InSight::Nearest(Cell from) {

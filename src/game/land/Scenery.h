@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/core/Component.h"
 
@@ -9,8 +8,7 @@ struct EventData;
 
 // Stands on the land to be looked at, in its place among the items. What belongs to a land and is tall rises out of the
 // clouds until that land opens, so that players see from afar where they may get one day. Some live on the clouds and
-// go with them. A child named "turning" goes round, as a mill's sails do. Where something to merge lies behind it, one sees
-// through it; through a landmark only where a gift does.
+// go with them. A child named "turning" goes round, as a mill's sails do.
 class Scenery : public Component {
 public:
     void OnShow() override { Hear(true); }
@@ -21,9 +19,6 @@ public:
     static Object* WrapFeet(Object& tall);
     // Such a cloud, or something else on a map, goes slowly. No finger finds it meanwhile.
     static void FadeAway(const Ref<Object>& thing, float seconds = 0.8f);
-
-    // Whether something that stands there would be behind one of them
-    static bool Hides(const std::string& cell);
 
     std::string cell;
     int land = 0;
@@ -38,10 +33,6 @@ private:
     void OnCloudsThin(const EventData& event);
     bool IsUnderClouds() const;
     void Sort();
-    void FindHidden();
-    void LetThrough();
 
     Ref<Object> m_clouds;
-    std::vector<std::string> m_hidden;  // the cells behind it
-    bool m_seenThrough = false;
 };

@@ -9,6 +9,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
+#include "game/land/SeeThrough.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/Stroller.h"
 #include "game/ui/DialogManager.h"
@@ -245,7 +246,7 @@ TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
         View::Main()->Owner().SetPosition(sight.Position());
         std::string behind;
         for (Cell way : {Cell{1, 1}, Cell{1, 2}, Cell{2, 1}, Cell{0, 2}, Cell{2, 0}, Cell{1, 0}, Cell{0, 1}, Cell{2, 2}})
-            if (const std::string cell = (foot + way).Key(); Scenery::Hides(cell) && GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
+            if (const std::string cell = (foot + way).Key(); SeeThrough::Hides(cell) && GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
                 behind = cell;
         ASSERT_FALSE(behind.empty());
         for (auto [item, isGift] : {std::pair{"60", false}, {"860", false}, {"2150", true}, {"1720", true}}) {

@@ -23,6 +23,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/MapLockItem.h"
 #include "game/land/Scenery.h"
+#include "game/land/SeeThrough.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandPeople.h"
 #include "game/maps/island/IslandPrize.h"
@@ -212,8 +213,10 @@ void IsolaMapCreateCtl::ShowSights() {
             object->Add<LandDBaseItem>();
         if (sight.swims)
             MoveLocalY(object, 0.08f, Random::Range(1.6f, 3.f)).Relative().Sway();
-        else
+        else {
             m_sights[sight.cell.Key()] = object;
+            object->Add<SeeThrough>().Begin(sight.cell, true);
+        }
     }
     SortSights();
 }

@@ -16,6 +16,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/land/SeeThrough.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
@@ -187,6 +188,41 @@ TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
     EXPECT_GT(people, 50);
 }
 
+// No wish hangs before it, nor does anything rise over more than its foot.
+TEST_F(LandsTest, TheFirstChestIsSeenOnArrival) {
+    constexpr const char* kChest = "2003";
+    constexpr float kStep = 26, kFoot = 45;
+    constexpr int kWish = -4;  // how far behind those who ask it hides things
+    const std::set<std::string> kAsk{"2006", "2007", "2008"};  // the statue and those who trade
+    int chests = 0;
+    for (int island : islands) {
+        const auto& beach = IsolaMapData::Of(island).at(IsolaMapCreateCtl::firstArea);
+        std::map<Cell, float> tall;
+        for (const auto& sight : IsolaMapData::SightsOf(island))
+            if (!sight.swims)
+                tall[sight.cell] = sight.height;
+        auto typeOf = [](const auto& row) {
+            auto info = row->itemId.empty() ? nullptr : ItemRows::GetItemInfoById(row->itemId);
+            return info ? info->itemType : "";
+        };
+        std::set<Cell> asking;
+        for (const auto& row : beach)
+            if (kAsk.contains(typeOf(row)))
+                asking.insert(Cell::Of(row->localPos));
+        for (const auto& row : beach) {
+            if (typeOf(row) != kChest)
+                continue;
+            ++chests;
+            for (Cell way : {Cell{-1, -1}, Cell{-1, -2}, Cell{-2, -1}, Cell{-2, -2}, Cell{-2, -3}, Cell{-3, -2}}) {
+                const Cell before = Cell::Of(row->localPos) + way;
+                EXPECT_FALSE(asking.contains(before) && way.x + way.y >= kWish) << island << " at " << row->localPos;
+                EXPECT_LT(tall[before], kFoot - kStep * float(way.x + way.y)) << island << " at " << row->localPos;
+            }
+        }
+    }
+    EXPECT_GE(chests, int(islands.size()));
+}
+
 namespace {
 // LOOK=FOLDER leaves pictures of an island on three screens and from above.
 class IslandViews : public IslandPlayer {
@@ -297,6 +333,19 @@ TEST_F(IslandPlayer, IsFirstShownSomethingToFellThatTakesATap) {
         for (Object* tree : trees)
             EXPECT_EQ(Collider::Topmost(tree->Position() + Vec3(0, 0.25f)), tree->Get<Collider>().Get()) << tree->Get<BaseItem>()->Tile()->localPos;
     }
+}
+
+TEST_F(IslandPlayer, SeesAChestThroughWhatStandsBeforeIt) {
+    Visit({306, LandActivityInfo::Stars});
+    auto seenThrough = [] {
+        Frames(120);
+        return std::ranges::count_if(Scene::FindAll<SeeThrough>(), [](const auto* sight) { return sight->Owner().template Get<Sprite>()->Tint().a < 140; });
+    };
+    EXPECT_EQ(seenThrough(), 0);
+    auto behind = First(GlobalManager::isolaMapCtl().idleList, [](const auto& cell) { return SeeThrough::Hides(cell->localPos); });
+    ASSERT_TRUE(behind);
+    Board().CreateItemByIdLocal("306041", behind->localPos);
+    EXPECT_GT(seenThrough(), 0);
 }
 
 TEST_F(IslandPlayer, SeesWhereTheyAreAndWhatTheNextStarsBring) {

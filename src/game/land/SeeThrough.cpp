@@ -1,0 +1,81 @@
+#include "game/land/SeeThrough.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+
+COMPONENT(SeeThrough, Component);
+
+void SeeThrough::Begin(Cell own, bool isLandmark) {
+    m_isLandmark = isLandmark;
+    FindHidden(own);
+    if (!m_hidden.empty())
+        Hooks::eachSecondAnywhere.Add(this, [this] { LetThrough(); });
+}
+
+// What stands there has its middle behind the picture.
+void SeeThrough::FindHidden(Cell own) {
+    const Vec2 size = Owner().Size();
+    Rect covered{-size.x * 0.36f, size.y * 0.2f, size.x * 0.72f, size.y * 0.65f};
+    const int far = int(2 * size.y / Grid::height);
+    for (int x = 0; x <= far; ++x)
+        for (int y = 0; y <= far; ++y)
+            if (Cell behind = own + Cell{x, y}; x + y > 0 && covered.Holds((Grid::Stand(behind) - Owner().Position()).XY()))
+                m_hidden.push_back(behind.Key());
+}
+
+bool SeeThrough::Hides(const std::string& cell) {
+    return std::ranges::any_of(Scene::FindAll<SeeThrough>(), [&](const SeeThrough* sight) { return Holds(sight->m_hidden, cell); });
+}
+
+// What the player can use there, or none
+static Rec<ItemInfo> ThingAt(const std::string& cell) {
+    auto tile = ItemCreateFactory::Shown()->Map().GetMapTileInfoByLocal(cell);
+    return tile && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+}
+
+static bool HasSomethingToMerge(const std::string& cell) {
+    Rec<ItemInfo> info = ThingAt(cell);
+    return info && !info->composeId.empty() && !info->IsObstacle();
+}
+
+// A meal, a chest, or what somebody has ready; but no coins and crops, which lie everywhere
+static bool HasGift(const std::string& cell) {
+    static const std::set<int> kEveryday{ItemInfo::Pickup, ItemInfo::Crop, ItemInfo::FarmGood};
+    Rec<ItemInfo> info = ThingAt(cell);
+    if (!info || kEveryday.contains(info->kindType))
+        return false;
+    const Object* item = ItemCreateFactory::Shown()->GetItemByLocal(cell);
+    return info->kindType == ItemInfo::Chest || (item && item->Get<BaseItem>()->TapHint() == Texts::tapToCollect);
+}
+
+static bool IsAnything(const Object&) { return true; }
+
+// Landmarks are no obstacle: players know what lies about them, but not what has just come.
+void SeeThrough::LetThrough() {
+    constexpr float kClear = 0.45f;
+    const float high = Owner().Size().y;
+    if (!ItemCreateFactory::Shown() || !View::ShownNow().Grown(high, high).Holds(Owner().Position().XY()))
+        return;
+    bool through = std::ranges::any_of(m_hidden, m_isLandmark ? HasGift : HasSomethingToMerge);
+    if (std::exchange(m_isSeenThrough, through) == through)
+        return;
+    if (auto collider = PartOf<Collider>(&Owner()))
+        collider->GiveWayTo(through ? IsAnything : nullptr);
+    for (Sprite* part : Owner().AllDown<Sprite>())
+        TintTo(part, part->Tint().WithAlpha(through ? kClear : 1), 0.4f);
+}

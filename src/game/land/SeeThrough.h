@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/world/Grid.h"
+
+// For what stands among the items to be looked at: where something to merge lies behind it, one sees through it; through a
+// landmark only where a gift does.
+class SeeThrough : public Component {
+public:
+    void Begin(Cell own, bool isLandmark);
+
+    // Whether something that stands there would be behind one of them
+    static bool Hides(const std::string& cell);
+
+private:
+    void FindHidden(Cell own);
+    void LetThrough();
+
+    std::vector<std::string> m_hidden;  // the cells behind it
+    bool m_isLandmark = false, m_isSeenThrough = false;
+};
