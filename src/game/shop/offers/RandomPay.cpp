@@ -25,6 +25,6 @@ static std::vector<Trial::Card> CardsOf(int only) {
 }
 
 static bool AddTrial(int id, const char* key, int only) {
-    return Trial::Add({.id = id, .key = key, .title = kTitle, .picture = "shop/day3", .cards = [=] { return CardsOf(only); }, .length = kLength});
+    return Trial::Add({.id = id, .key = key, .title = kTitle, .picture = "shop/bonus_pack", .cards = [=] { return CardsOf(only); }, .length = kLength});
 }
 static const bool s_trials = AddTrial(96, kAll, 0) && AddTrial(95, "activity_test_95", 40);
