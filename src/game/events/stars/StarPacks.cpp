@@ -67,7 +67,8 @@ static StarPack PackOf(int event, int chest) {
     constexpr const char *kGemsAndStamina = "shop/gems_stamina", *kChestAndCoins = "stars/order_pack";
     switch (event) {
         case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}};
-        case StarEvent::Merge: return {kGreat, "event_surprise_pack_5.99", "20002", {{ItemIds::kStamina, 300}, {ItemIds::kGems, 420}}, kGemsAndStamina};
+        case StarEvent::Merge:
+            return {kGreat, "event_surprise_pack_5.99", "20002", {{ItemIds::kStamina, 300}, {ItemIds::kGems, 420}}, kGemsAndStamina};
         case StarEvent::Stamina:
             return {kGreat, "character_completion_package_6.99", "20028",
                     {{ItemIds::kCoins, 700}, {ItemIds::kGems, 150}, {ItemIds::kStamina, 500}}};
