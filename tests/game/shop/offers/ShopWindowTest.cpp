@@ -1,4 +1,5 @@
 #include "OfferTest.h"
+#include "PetCards.h"
 #include "engine/core/Lists.h"
 #include "game/board/CountTimeScript.h"
 #include "game/core/rows/ItemRows.h"
@@ -194,6 +195,11 @@ std::vector<Ware> Wares() {
     wares.push_back({"anniversary", [] { Press("yearActivityBtn"); }, [] { Store::SetInt("yearActivityClosetime", Clock::Now() + 80000); }});
     for (auto [event, day] : {std::pair{11, "reduceBuild"}, {12, "extraTili"}, {18, "fastFarming"}, {19, "speedupTili"}, {20, "enchantedPixies"}, {22, "goldAct"}})
         wares.push_back({day, [day] { Press(std::string(day) + "PayBtn"); }, [event] { Announce(event, "quiet"); }});
+    for (auto [event, button] : {std::pair{126, "petPayOne"}, {127, "petPayTwo"}})
+        wares.push_back({button, [=] { Press(button); }, [=] {
+            OpenPetCards();
+            Announce(event, "1");
+        }});
     wares.push_back({"worker", Call("OpenExtraWorkerDlg")});
     for (int level : {6, 12})
         wares.push_back({"ingredients" + ToText(level), Call("OpenOrderIngredientPay"), [=] { Player().playerLevel = level; }});
