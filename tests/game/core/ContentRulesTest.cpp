@@ -38,25 +38,12 @@
 #include "game/core/rows/ZooShopInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "server/Ranks.h"
+#include "tests/game/Recipes.h"
 
 using ContentRulesTest = ContentFixture;
 
 constexpr int kSeasonStages = 7;
 constexpr int kTasksOpen = 6;  // the player level from which on there are tasks of the day and the week
-
-// Their names and recipes
-static std::map<std::string, std::string> Pictures() {
-    std::map<std::string, std::string> pictures;
-    for (const auto& file : std::filesystem::directory_iterator("content/pictures")) {
-        std::string text;
-        if (file.path().extension() != ".csv" || !ReadFile(file.path(), text))
-            continue;
-        CsvReader rows(text);
-        for (std::vector<std::string> row; rows.Next(row);)
-            pictures[row[0]] = row[1];
-    }
-    return pictures;
-}
 
 // Those of most islands are called and drawn after others.
 static bool IsBorrowed(const std::string& itemId) { return itemId.size() > 5; }

@@ -4,6 +4,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "game/core/Hooks.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
@@ -78,6 +79,7 @@ namespace {
 class StarOfferBtn : public Component {
 public:
     void UpdateView() {
+        At<Image>("icon").SetPicture(StarOffers::PictureOf(Event()));
         Countdown& time = At<Countdown>("time");
         time.format = TimeUtil::FormaTimeToEntrance;
         time.Until(StarOffers::EndOf(Event()), [] { SideButtons::Update(); });

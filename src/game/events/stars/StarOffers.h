@@ -12,5 +12,6 @@ public:
     static bool Stands(const StarEvent& event);
     static int64_t EndOf(const StarEvent& event);
     static void Open(const StarEvent& event);
+    static std::string PictureOf(const StarEvent& event);
     static void Bought(StarEvent& event);
 };

@@ -3,11 +3,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Seasons.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/stars/StarOffers.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -26,6 +28,7 @@ struct StarPack {
     int praise;
     const char *price, *point;
     std::vector<ItemReawrdInfo> goods;
+    std::string picture = {};  // where the event's own looks like something that isn't in it
 };
 
 class StarPay : public BaseDialog {
@@ -61,21 +64,29 @@ static int ChestOfRun(int event) {
 }
 
 static StarPack PackOf(int event, int chest) {
+    constexpr const char *kGemsAndStamina = "shop/gems_stamina", *kChestAndCoins = "stars/order_pack";
     switch (event) {
         case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}};
-        case StarEvent::Merge: return {kGreat, "event_surprise_pack_5.99", "20002", {{ItemIds::kStamina, 300}, {ItemIds::kGems, 420}}};
+        case StarEvent::Merge:
+            return {kGreat, "event_surprise_pack_5.99", "20002", {{ItemIds::kStamina, 300}, {ItemIds::kGems, 420}}, kGemsAndStamina};
         case StarEvent::Stamina:
             return {kGreat, "character_completion_package_6.99", "20028",
                     {{ItemIds::kCoins, 700}, {ItemIds::kGems, 150}, {ItemIds::kStamina, 500}}};
         case StarEvent::Order:
             if (chest)
-                return {kGreat, "order_event_pack2_3.99", "20012", {{ItemIds::kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}};
-            return {kGreat, "4.99", "20011", {{ItemIds::kCoins, 1000}, {ItemIds::kGems, 300}, {kMagicChest, 5}}};
+                return {kGreat, "order_event_pack2_3.99", "20012", {{ItemIds::kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}, kChestAndCoins};
+            return {kGreat, "4.99", "20011", {{ItemIds::kCoins, 1000}, {ItemIds::kGems, 300}, {kMagicChest, 5}}, kChestAndCoins};
         default:
             if (chest)
-                return {kSunny, "4.99", "20004", {{ItemIds::kStamina, 300}, {chest, 3}}};
-            return {kGreat, "character_completion_package_6.99", "20003", {{ItemIds::kStamina, 500}, {ItemIds::kGems, 300}}};
+                return {kSunny, "4.99", "20004", {{ItemIds::kStamina, 300}, {chest, 3}}, ItemRows::IconOf(ToText(chest))};
+            return {kGreat, "character_completion_package_6.99", "20003", {{ItemIds::kStamina, 500}, {ItemIds::kGems, 300}}, kGemsAndStamina};
     }
+}
+
+std::string StarOffers::PictureOf(const StarEvent& event) {
+    int id = event.GetKind().id;
+    std::string picture = PackOf(id, ChestOfRun(id)).picture;
+    return picture.empty() ? event.GetKind().picture : picture;
 }
 
 // Which run it was sold in, and with which chest, is settled when the player pays.
@@ -94,6 +105,7 @@ void StarPay::InitUI() {
     int chest = ChestOfRun(event);
     StarPack pack = PackOf(event, chest);
     At<Label>("view/tag/text").SetText(Texts::Of(pack.praise));
+    At<Image>("view/icon").SetPicture(StarOffers::PictureOf(StarEvent::Of(event)));
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
     int64_t end = StarOffers::EndOf(StarEvent::Of(event));
     At<Countdown>("view/time").Until(end, [this] { CloseAction(); });

@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
@@ -61,6 +62,7 @@ void OrderIngredientPay::Offer() {
 
 void OrderIngredientPay::InitUI() {
     int size = SizeForPlayer();
+    At<Image>("view/red").SetPicture(size == 2 ? "orders/hamper" : "orders/hamper_small");
     Rewards::Show(Owner().Find("view/goods"), Basket(size), 0.35f);
     for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
         At<PayButton>(button).Sell("quick_production_package2_1.99", kGoods, [this] {

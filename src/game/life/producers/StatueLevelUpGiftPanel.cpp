@@ -85,7 +85,6 @@ void StatueLevelUpGiftPanel::Fill(Object& card, const Rec<StatueGiftState>& step
 void StatueLevelUpGiftPanel::ClickBuyBtn() {
     auto list = DialogManager::Open<BaseDialog>("StatueGiftBuy");
     std::string statue = ToText(giftStateInfo->statueId);
-    list->At<Image>("view/icon").SetPicture(ItemRows::IconOf(statue));
     FillRow(list->At<Object>("view/goods"), Gifts().GetStatueGiftRewards(giftStateInfo->statueId),
             [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
     auto bought = [self = Ref<StatueLevelUpGiftPanel>(this), list = Ref<BaseDialog>(list)] {

@@ -50,7 +50,7 @@ static const bool s_ship = Purchases::AddOffer(kGoods, [](const std::string& bou
 });
 
 // Some players are offered both at home.
-static const bool s_trial = Trial::Add({.id = 88, .key = "activity_test_88", .title = 7037, .picture = "isle/26", .cards = [] {
+static const bool s_trial = Trial::Add({.id = 88, .key = "activity_test_88", .title = 7037, .picture = "offers/ship", .cards = [] {
     return std::vector<Trial::Card>{{{{2075, 950}, {2015, 650}, {3220, 2}, {3230, 2}, {3243, 1}}, "event_island_luxury_package_14.99"},
                                     {IslandTasks::TaskGift(), ""}};
 }});

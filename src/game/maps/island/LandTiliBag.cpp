@@ -21,9 +21,9 @@ struct Bag {
     int stamina;
 };
 }
-static const Bag kBags[] = {{"shop/bag1", 603, "stamina_supplement_pack_1", 120},
-                            {"shop/bag2", 611, "stamina_pack_2", 350},
-                            {"shop/bag3", 601, "event_surprise_pack_5.99", 650}};
+static const Bag kBags[] = {{"shop/isle_bag1", 603, "stamina_supplement_pack_1", 120},
+                            {"shop/isle_bag2", 611, "stamina_pack_2", 350},
+                            {"shop/isle_bag3", 601, "event_surprise_pack_5.99", 650}};
 constexpr const char *kOffer = "landTiliBag", *kBegun = "landTiliBagTime";
 constexpr int64_t kStands = 43200;
 

@@ -55,7 +55,7 @@ static const bool s_starter = Purchases::AddOffer(kStarter, [](const std::string
 
 static const bool s_offer = TimedOffer::Add({.button = "zooNoviceBtn", .place = 30, .popup = kStarterPopup, .until = StarterEnds, .open = [] {
     constexpr int kTitle = 1407;
-    return PackDlg::Open({.name = "ZooNovicePanel", .title = kTitle, .picture = "shop/day2", .goods = StarterGoods(), .price = kStarterPrice,
+    return PackDlg::Open({.name = "ZooNovicePanel", .title = kTitle, .picture = "offers/zoo", .goods = StarterGoods(), .price = kStarterPrice,
                           .offer = kStarter, .until = StarterEnds(), .scene = "scene/animals"});
 }, .rows = {"btnlist"}});
 

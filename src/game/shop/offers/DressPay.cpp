@@ -21,7 +21,7 @@ static std::vector<ItemReawrdInfo> GoodsOf(const std::string& type) {
 }
 
 static const char* ProductOf(const std::string& type) { return type == kLarge ? "whimsy_pack_2" : "whimsy_pack_1"; }
-static const char* PictureOf(const std::string& type) { return type == kLarge ? "costumes/pack_wild" : "costumes/pack"; }
+static const char* PictureOf(const std::string& type) { return type == kLarge ? "shop/gems_stamina_wild" : "shop/gems_stamina"; }
 
 // The server may also try each of them by itself.
 static bool AddTrial(int id, const char* key, const char* type) {

@@ -28,9 +28,9 @@ struct Bundle {
 }
 static const Bundle kBundles[] = {
     {"DxCompPay", 38, "statuePack", "statue_completion_package_9.99", {{2075, 500}, {2078, 500}, {2110, 2}},
-     89, 4089, "activity_test_89", "shop/bag3"},
+     89, 4089, "activity_test_89", "shop/gems_stamina_wild"},
     {"RoleAwakePay", 36, "awakePack", "character_completion_package_6.99", {{2075, 600}, {2140, 3}, {1740, 3}},
-     90, 4088, "activity_test_90", "shop/day2"}};
+     90, 4088, "activity_test_90", "offers/awakening"}};
 
 static const bool s_bundles = [] {
     for (const Bundle& bundle : kBundles) {

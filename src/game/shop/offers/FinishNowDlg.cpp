@@ -156,7 +156,7 @@ Task FinishNowDlg::ShowTime() {
 }
 
 // Without a wait, only what comes with its end is sold.
-static const bool s_trial = Trial::Add({.id = 92, .key = "FinishiNowTestPay", .title = 1186, .picture = "prop/hourglass", .cards = [] {
+static const bool s_trial = Trial::Add({.id = 92, .key = "FinishiNowTestPay", .title = 4063, .picture = "shop/bonus_pack", .cards = [] {
     std::vector<Trial::Card> cards;
     for (const auto& pack : s_packs.Rows())
         cards.push_back({pack->Goods(), pack->android_id});

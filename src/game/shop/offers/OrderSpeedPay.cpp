@@ -22,12 +22,13 @@ struct Magic {
     const char* price;
     std::vector<ItemReawrdInfo> goods;
     int praise;
+    const char* picture;
 };
 }
-static const Magic kPacks[] = {{11, "4.99", {{1955, 350}, {2015, 1000}}, 603},
-                              {15, "9.99", {{1955, 650}, {2075, 500}}, 603},
-                              {20, "19.99", {{1955, 1350}, {2078, 550}}, 602},
-                              {INT_MAX, "49.99", {{1955, 3000}, {2081, 1}}, 602}};
+static const Magic kPacks[] = {{11, "4.99", {{1955, 350}, {2015, 1000}}, 603, "energy/1"},
+                              {15, "9.99", {{1955, 650}, {2075, 500}}, 603, "energy/2"},
+                              {20, "19.99", {{1955, 1350}, {2078, 550}}, 602, "energy/3"},
+                              {INT_MAX, "49.99", {{1955, 3000}, {2081, 1}}, 602, "offers/energy2"}};
 
 // The offer goes half an hour before the day is over.
 static int64_t End() {
@@ -45,7 +46,7 @@ static int Size() {
 }
 
 static const Magic& PackOf(int size) { return kPacks[std::clamp(size, 1, int(std::size(kPacks))) - 1]; }
-static std::string Picture() { return "energy/" + ToText(Size()); }
+static std::string Picture() { return PackOf(Size()).picture; }
 
 static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& size) {
     Store::SetInt(kBought, 1);

@@ -4,7 +4,7 @@
 #include "game/shop/goods/DayPack.h"
 #include "game/shop/offers/Trial.h"
 
-constexpr int kTitle = 98202, kLength = 345600;
+constexpr int kPickSome = 98202, kBonusPack = 4063, kLength = 345600;
 
 constexpr const char* kAll = "activity_test_96";
 
@@ -25,6 +25,7 @@ static std::vector<Trial::Card> CardsOf(int only) {
 }
 
 static bool AddTrial(int id, const char* key, int only) {
-    return Trial::Add({.id = id, .key = key, .title = kTitle, .picture = "shop/day3", .cards = [=] { return CardsOf(only); }, .length = kLength});
+    return Trial::Add({.id = id, .key = key, .title = only ? kBonusPack : kPickSome, .picture = "shop/bonus_pack",
+                       .cards = [=] { return CardsOf(only); }, .length = kLength});
 }
 static const bool s_trials = AddTrial(96, kAll, 0) && AddTrial(95, "activity_test_95", 40);

@@ -5,7 +5,7 @@
 
 constexpr int kTreehouse = 810;
 
-static const bool s_trial = Trial::Add({.id = 86, .key = "statuelevelforiostest", .title = 972, .picture = "itemIcon/801", .cards = [] {
+static const bool s_trial = Trial::Add({.id = 86, .key = "statuelevelforiostest", .title = 972, .picture = "offers/pair", .cards = [] {
     std::vector<Trial::Card> cards;
     for (int step = 1; auto row = StatueGifts::GetStatueLevelGiftInfo(kTreehouse, step); ++step)
         cards.push_back({StatueGifts::RewardsOf(*row), step == 1 ? "immediately_complete_the_package4_12.99" : ""});

@@ -132,6 +132,8 @@ void MonthlyDlg::InitUI() {
     if (!Pass().Run())
         return;
     At<Label>("view/goal/last/text").SetText(LevelText(MonthlyPass::kLevels));
+    for (const char* part : {"costume", "look"})  // who has it gets something else there
+        At<Object>("view/goal").Find(part)->SetActive(!Pass().Run()->hadCostume);
     At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime(), [this] { Refresh(); });
     CountToday();
 }
@@ -223,16 +225,18 @@ void MonthlyDlg::ClickSurprise() {
 void MonthlyBuyDlg::InitUI() {
     if (!Pass().Run())
         return CloseAction();
-    auto& friendInCostume = At<Figure>("view/friend");
-    friendInCostume.SetData(Wardrobe::FigureOf(Pass().Config()->dressId));
-    friendInCostume.Play(0, "stand2", true);
     const bool open = Pass().IsOpen();
+    const bool bringsCostume = !Pass().Run()->hadCostume && (open || Pass().AllPassed());
+    const int dress = Pass().Config()->dressId;
+    auto& figure = At<Figure>("view/friend");
+    figure.SetData(bringsCostume ? Wardrobe::FigureOf(dress) : CommonUtils::LoadRoleSpineAni(ToText(Wardrobe::WearerOf(dress))));
+    figure.Play(0, "stand2", true);
     LastsWhile([open] { return Pass().HasRun() && Pass().IsOpen() == open; });
     At<Countdown>("view/time").Until(Clock::Now() + (open ? Pass().LeftTime() : 0));
     for (Object* extra : At<Object>("view/extras").Children())
         extra->At<Label>("level").SetText(LevelText(MonthlyPass::LevelWith(extra->Name())));
-    At<Label>("view/costume").SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
-    At<Object>("view/costume").SetActive(!Pass().Run()->hadCostume && (open || Pass().AllPassed()));
+    At<Label>("view/costume").SetText(Texts::Of(Wardrobe::NameOf(dress)));
+    At<Object>("view/costume").SetActive(bringsCostume);
     At<Object>("view/extras").SetActive(open);
     At<Object>("view/reached").SetActive(!open);
     if (!open)

@@ -1,6 +1,8 @@
 #include "OfferTest.h"
+#include "PetCards.h"
 #include "engine/core/Lists.h"
 #include "game/board/CountTimeScript.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/stars/StarOffers.h"
 #include "game/shop/goods/DayPack.h"
@@ -10,6 +12,8 @@
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/shop/offers/OneAddOnePay.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/RewardCell.h"
+#include "tests/game/Recipes.h"
 #include "tests/game/play/Readable.h"
 
 namespace {
@@ -28,12 +32,36 @@ protected:
         while (Object* dialog = Shown())
             dialog->Destroy(), Frames(2);
     }
+    // What players could take for something to have lies in the picture over an offer only when it is sold there.
+    void SellsWhatItShows(const Object& dialog) {
+        auto goods = dialog.Find("view/goods"), icon = dialog.Find("view/icon");
+        if (!goods || !icon || icon->Get<Image>()->PictureName().empty())
+            return;
+        std::string sold;
+        for (Object* cell : goods->Children())
+            sold += LayersOf(ItemRows::IconOf(ToText(cell->Get<RewardCell>()->Reward().itemId)));
+        for (const std::string& layer : Split(LayersOf(icon->Get<Image>()->PictureName()), ' '))
+            for (const char* good : {"1f48e", "26a1", "1fa99", "1f381", "1f9c3", "1f9f0", "svg:chest", "itemIcon/"})
+                EXPECT_TRUE(!layer.starts_with(good) || Holds(Split(sold, ' '), layer)) << layer;
+    }
     void TearDown() override {
         Speak("en");
         JumpCdPayDataCtl::Instance().run = nullptr;
         OneAddOnePayDataCtl::Instance().run = nullptr;
         OfferTest::TearDown();
     }
+
+private:
+    // The drawings in a picture; an item counts as itself, too.
+    std::string LayersOf(const std::string& picture) const {
+        std::string layers = picture + " ";
+        for (const std::string& layer : Split(Replace(m_pictures.at(picture), " + ", "|"), '|')) {
+            std::string source = layer.substr(0, layer.find('('));
+            layers += source.starts_with("pic:") ? LayersOf(source.substr(4)) : source + " ";
+        }
+        return layers;
+    }
+    const std::map<std::string, std::string> m_pictures = Pictures();
 };
 
 struct Ware {
@@ -167,7 +195,14 @@ std::vector<Ware> Wares() {
     wares.push_back({"anniversary", [] { Press("yearActivityBtn"); }, [] { Store::SetInt("yearActivityClosetime", Clock::Now() + 80000); }});
     for (auto [event, day] : {std::pair{11, "reduceBuild"}, {12, "extraTili"}, {18, "fastFarming"}, {19, "speedupTili"}, {20, "enchantedPixies"}, {22, "goldAct"}})
         wares.push_back({day, [day] { Press(std::string(day) + "PayBtn"); }, [event] { Announce(event, "quiet"); }});
+    for (auto [event, button] : {std::pair{126, "petPayOne"}, {127, "petPayTwo"}})
+        wares.push_back({button, [=] { Press(button); }, [=] {
+            OpenPetCards();
+            Announce(event, "1");
+        }});
     wares.push_back({"worker", Call("OpenExtraWorkerDlg")});
+    for (int level : {6, 12})
+        wares.push_back({"ingredients" + ToText(level), Call("OpenOrderIngredientPay"), [=] { Player().playerLevel = level; }});
     wares.push_back(Costumes("9.99"));
     wares.push_back(Costumes("12.99"));
     wares.push_back({"rain", [] { Press("buffDropBuy"); }, [] { Store::SetInt("buffdroptime", Clock::Now()); }});
@@ -183,7 +218,7 @@ std::vector<Ware> Wares() {
     wares.push_back(Stars(StarEvent::Chest, "boxBuytime", 1));
     wares.push_back(Stars(StarEvent::Order, "orderBuytime", 2));
     wares.push_back(Stars(StarEvent::Stamina, "useTiliBuytime"));
-    for (int id : {80, 81, 82, 83, 85, 87, 89, 90, 91, 92, 95, 96, 97, 98, 99})
+    for (int id : {78, 80, 81, 82, 83, 85, 86, 87, 88, 89, 90, 91, 92, 95, 96, 97, 98, 99})
         wares.push_back(Tried(id));
     return wares;
 }
@@ -211,6 +246,8 @@ TEST_F(ShopWindowTest, EverythingForSaleCanBeReadOnEveryScreen) {
                     continue;
                 }
                 LooksRight(*dialog);
+                if (ware.name != "finishnow")  // it shows what it finishes
+                    SellsWhatItShows(*dialog);
                 TakePicture(ware.name + "-" + called + ToText(width));
                 CloseAll();
             }
