@@ -29,6 +29,7 @@ struct Grip {
     Ref<Touchable> dragged;
     bool dragging = false;
     bool tooMany = false;  // it is felt, but clicks nothing
+    bool stops = false;    // nor is it a tap: it has only stopped what rushed by
 };
 
 struct Finger {
@@ -219,7 +220,8 @@ static bool RushesBy(const Object* at) {
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
     grip.pressed = PressTaker(hit);
-    grip.tooMany = grip.pressed && (SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed)) || RushesBy(grip.pressed));
+    grip.stops = RushesBy(grip.pressed);
+    grip.tooMany = grip.stops || (grip.pressed && SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed)));
     Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 
@@ -347,7 +349,7 @@ static Object* ButtonAt(Vec2 screen) { return PressTaker(WidgetAt(View::ToWorld(
 static void RememberTap(const Finger& finger) {
     const Touch& touch = finger.touch;
     const Grip& grip = touch.fromWidget ? finger.widget : finger.map;
-    if (touch.phase == Phase::Ended && !(touch.fromWidget ? grip.dragging && grip.dragged : touch.strayed))
+    if (touch.phase == Phase::Ended && !grip.stops && !(touch.fromWidget ? grip.dragging && grip.dragged : touch.strayed))
         SecondTap::Remember(grip.pressed, touch, !grip.tooMany, ButtonAt);
 }
 

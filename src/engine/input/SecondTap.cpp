@@ -28,6 +28,7 @@ struct Lying {
     Ref<const Object> button;
     std::string says;
     double since = kLongAgo;
+    bool saysElse = false;  // since it was tapped
 };
 
 // Where a panel was
@@ -79,6 +80,10 @@ static std::string SaysNow(const Object& button, Stakes stakes) {
     return says;
 }
 
+static bool WasTapped(const Object& button) {
+    return std::ranges::any_of(s_taps, [&](const Tap& tap) { return tap.isHeard && tap.tapped.Get() == &button; });
+}
+
 // Those under the tip of a finger that doesn't hit the same point twice
 static std::vector<Lying> LyingAt(Vec2 screen, const SecondTap::Finder& at, double since) {
     constexpr float kTip = 24;  // canvas units
@@ -91,7 +96,9 @@ static std::vector<Lying> LyingAt(Vec2 screen, const SecondTap::Finder& at, doub
         Lying now{button, SaysNow(*button, stakes), since};
         for (const Lying& before : s_lying)
             if (before.button.Get() == button && before.says == now.says)
-                now.since = before.since;
+                now = before;
+            else if (before.button.Get() == button)
+                now.saysElse = WasTapped(*button);
         lying.push_back(std::move(now));
     }
     return lying;
@@ -117,9 +124,8 @@ static bool IsNear(const Tap& tap, const Touch& touch) {
 
 static bool WasSeen(const Object& pressed, Stakes stakes, const Touch& touch) {
     constexpr double kNew = 0.3, kSaysElse = 0.45, kCostsElse = 1;
-    const bool wasTapped = std::ranges::any_of(s_taps, [&](const Tap& tap) { return tap.isHeard && tap.tapped.Get() == &pressed; });
-    const double wanted = !wasTapped ? kNew : stakes == Stakes::Acts ? kSaysElse : kCostsElse;
     return std::ranges::none_of(s_lying, [&](const Lying& lying) {
+        const double wanted = !lying.saysElse ? kNew : stakes == Stakes::Acts ? kSaysElse : kCostsElse;
         return lying.button.Get() == &pressed && touch.since - lying.since < wanted;
     });
 }

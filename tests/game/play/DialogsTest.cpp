@@ -1284,7 +1284,7 @@ static std::string TextOn(const Object& button) {
     return text;
 }
 
-static const Object* ButtonAt(Vec2 at) {
+static Object* ButtonAt(Vec2 at) {
     Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() && !visual.Owner().GetUp<Intangible>(); });
     auto button = top ? top->Owner().GetUp<Button>() : nullptr;
     return button ? &button->Owner() : nullptr;
@@ -1329,16 +1329,21 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
             costly += costs;
             EXPECT_TRUE(costs || Purse()[kGems] >= before[kGems]) << path << " doesn't show what it costs";
             EXPECT_TRUE(costs || Purse()[kOrders] >= before[kOrders]) << path << " costs money, and isn't marked";
-            Frames(6);
-            const Ref<const Object> next = ButtonAt(place.XY());
-            if (isInSight && next && !(next.Get() == button.Get() && TextOn(*next) == text)) {
-                const std::string then = next->Path();
+            for (int pause : {6, 13}) {  // until 0.15 s and 0.4 s after the tap
+                Frames(pause);
+                const Ref<Object> next = isInSight ? ButtonAt(place.XY()) : nullptr;
+                const auto stakes = next ? SecondTap::Of(*next) : SecondTap::Stakes::None;
+                if (!next || (next.Get() == button.Get() && TextOn(*next) == text && stakes != SecondTap::Stakes::Dear))
+                    continue;
+                const std::string then = path + ", then " + next->Path();
                 const std::vector<int> seen = Purse();
+                bool isHeard = false;
+                next->Get<Button>()->clicked.Listen(next.Get(), [&] { isHeard = true; });
                 Tap(View::ToScreen(place));
-                Frames(13);
-                Tap(View::ToScreen(place));
-                Frames(2);
-                EXPECT_TRUE(IsFull(seen)) << path << ", then " << then;
+                EXPECT_FALSE(isHeard && stakes >= SecondTap::Stakes::Costs) << then;
+                EXPECT_TRUE(IsFull(seen)) << then;
+                if (next)
+                    next->Get<Button>()->clicked.Forget(next.Get());
                 ++followed;
             }
             if (Scene::Name() != "MainScene") {

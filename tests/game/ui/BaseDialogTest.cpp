@@ -251,9 +251,10 @@ TEST_F(BaseDialogTest, WhatCostsSomethingIsPaidWithOneFingerAndAfterNoSwipe) {
     Press(30, 50);
     MoveTo(30, 90);
     Release();
+    Tap(30, 50);
     list->Destroy();
     Tap(30, 50);
-    EXPECT_EQ(shop->answers, 1) << "a swipe is no tap";
+    EXPECT_EQ(shop->answers, 1) << "neither a swipe nor what stops a list is a tap";
     Press(30, 50);
     Input::Press(1, Pixel(40, 50));
     Frames(2);
