@@ -92,6 +92,7 @@ TEST_F(GardenTest, LandOpensCellByCell) {
 }
 
 TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
+    constexpr int kMist = 115;  // of 255, everywhere alike
     for (bool isThin : {false, true}) {
         SetUp();
         auto& land = *Scene::Find<GardenLand>();
@@ -111,7 +112,7 @@ TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
         for (const Object* part : land.Owner().Children())
             if (part->Name() == "cloud") {
                 ++clouds;
-                EXPECT_EQ(part->Get<Sprite>()->Tint().a < 128, isThin);
+                EXPECT_EQ(std::abs(part->Get<Sprite>()->Tint().a - kMist) <= 1, isThin) << "each begins as it was seen";
             }
         EXPECT_GT(clouds, 0);
         float most = 0;
