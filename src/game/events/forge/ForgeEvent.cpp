@@ -16,6 +16,7 @@
 #include "game/land/KanFaItem.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 
 constexpr const char* kHelp = "ForgeShowDlg";
 
@@ -150,8 +151,14 @@ void ForgeEvent::Ending() {
 }
 
 void ForgeEvent::FindSmithy() const { EventItems::Place(kSmithy); }
+
+// It lands where one sees it: whoever comes back may be welcomed first.
 void ForgeEvent::BoardStands() {
     EventItems::Restore(kSmithy);
-    if (!HasToTell())
+    if (HasToTell() || run->kuangDropList.empty())
+        return;
+    PopupQueue::OpenDiaogByName("forged", 0, [this] {
         DropKuang();
+        return nullptr;
+    });
 }

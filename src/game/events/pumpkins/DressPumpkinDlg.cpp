@@ -107,6 +107,7 @@ void DressPumpkinDlg::Refresh() {
     PassTrackDlg::Refresh();
     if (!Ball().HasRun())
         return;
+    At<Object>("view/patch").SetActive(Ball().IsOpen());  // no other one comes after the end
     auto [spent, needed] = Ball().Goal();
     At<Slider>("view/patch/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
     At<Label>("view/patch/bar/text").SetText(ToText(spent) + "/" + ToText(needed));

@@ -4,6 +4,7 @@
 #include "game/events/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/story/BaseStoryDialog.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -116,6 +117,19 @@ TEST_F(ForgeTest, UsedUpItComesBackWhenThePlayerHasLookedAtHisWishes) {
     Close("ForgeActDlg");
     Play(1);
     EXPECT_TRUE(Board().GetItemByItemId(ForgeEvent::kSmithy));
+}
+
+TEST_F(ForgeTest, WhatHeForgedWaitsUntilOneSeesItLand) {
+    event.run->kuangDropList = {"10721"};
+    event.Open();
+    DialogManager::Open("SettingDlg");
+    Play(1);
+    Close("ForgeActDlg");
+    Play(1);
+    EXPECT_FALSE(Board().GetItemByItemId("10721")) << "behind the settings";
+    Close("SettingDlg");
+    Play(1);
+    EXPECT_TRUE(Board().GetItemByItemId("10721"));
 }
 
 TEST_F(ForgeTest, WhatHeForgedComesByPlaneWhenTheLandIsFull) {

@@ -233,12 +233,15 @@ TEST_F(PumpkinTest, WhenTimeIsUpThePassIsSoldForWhatWasReached) {
 
 TEST_F(PumpkinTest, WhatWasWonIsPaidAfterTheEnd) {
     event.run->curLevel = 15;
+    event.run->curLine = DressPumpkinEvent::kLines;
     event.run->isbuyJQ = true;
     event.run.Save();
     int gems = player().zuanShi;
     Clock::Shift(5 * 86400);
     Play(2);
     ASSERT_NE(Scene::Find("DressPumpkinDlg"), nullptr);
+    for (const char* asks : {"patch", "setbtn"})
+        EXPECT_FALSE(Scene::Find("DressPumpkinDlg/view")->Find(asks)->Shown()) << asks << ": nothing more comes";
     Close("DressPumpkinDlg");
     Play(1);
     EXPECT_FALSE(event.HasRun());
