@@ -180,10 +180,13 @@ void MapLockItem::OnClickEvent() {
 void MapLockItem::ShowJianTou(float seconds) {
     if (Owner().Find("jianTou"))
         return;
+    constexpr float kOverButton = 84, kOverPrice = 144, kSway = 14;
+    const bool hasButton = Owner().Find("open")->Active() || Owner().Find("pay")->Active();
+    const float height = Owner().Find("energy")->Active() && !hasButton ? kOverPrice : kOverButton;
     Object* arrow = Layouts::Create("jianTou", &Owner());
     // This is a canvas already: its own units hold for what hangs on it.
     arrow->SetLocalScale(1);
-    arrow->SetLocalPosition({0, 84});
-    MoveLocalY(arrow, 70, 0.5f).Sway();
+    arrow->SetLocalPosition({0, height});
+    MoveLocalY(arrow, height - kSway, 0.5f).Sway();
     arrow->Destroy(seconds);
 }

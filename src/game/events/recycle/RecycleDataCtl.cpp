@@ -231,13 +231,15 @@ bool RecycleDataCtl::ItemIsNeed(int itemId) const {
 }
 
 int RecycleDataCtl::News() {
-    for (int slot = 0; IsOpen() && slot < kSlots; ++slot)
+    int first = -1;
+    for (int slot = kSlots - 1; IsOpen() && slot >= 0; --slot)
         if (!TaskOf(slot)->isFirstOpen && CanTrade(slot)) {
             TaskOf(slot)->isFirstOpen = true;
-            run.Save();
-            return slot;
+            first = slot;
         }
-    return -1;
+    if (first >= 0)
+        run.Save();
+    return first;
 }
 
 // Gifts

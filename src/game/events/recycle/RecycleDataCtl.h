@@ -40,7 +40,7 @@ public:
     void Claim(const RecycleReward& row);
     bool HasReward() const override;
 
-    // A slot that can be traded for the first time; -1 for none. The player is told once.
+    // The first slot of those that can be traded for the first time; -1 for none. One look at the page tells of all of them.
     int News();
     void Invite() { ShowNow(); }
 

@@ -10,6 +10,7 @@
 #include "game/life/people/OrderRewardModel.h"
 #include "game/life/people/Orders.h"
 #include "game/net/AdManager.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(MealItem, ItemPrefaScript);
 
@@ -50,12 +51,14 @@ static void CountFirst(const std::string& itemId) {
 }
 
 void MealItem::ShareOut() {
+    constexpr float kFallsOut = 1.2f;
     auto rewards = m_rewards ? m_rewards : OrderRewardModel::Fresh(m_itemInfo->itemId);
     if (rewards->rewardList.empty())
         return;
     rewards->localPos = m_tileInfo->localPos;
     if (!Board().CreateItemByList(rewards->rewardList, rewards->localPos, Owner().Position()))
         return;
+    LookOn(kFallsOut);
     Sounds::Play("chest_open");
     CountFirst(m_itemInfo->itemId);
     if (!rewards->rewardList.empty()) {

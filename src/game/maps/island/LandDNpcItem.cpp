@@ -110,13 +110,15 @@ void LandDNpcItem::ClickPrefaItem() {
         Answer();
 }
 
-// People talk about their wish. Treasures have no words, and open.
+// People talk about their wish, and show the way only where there is one. Treasures have no words, and open.
 void LandDNpcItem::Answer() {
     constexpr int kStillMissing = 97005, kThatIsAll = 97006;
     if (exchangNpcInfo->type == ExchangNpcInfo::Treasure)
         ClickTips();
-    else
-        SwitchTo(CheckAllComplete() ? kThatIsAll : kStillMissing);
+    else if (CheckAllComplete())
+        SwitchTo(kThatIsAll);
+    else if (SourceOf(Missing()))
+        SwitchTo(kStillMissing);
 }
 
 // One behind the other; a handful says enough.

@@ -86,6 +86,15 @@ TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
     EXPECT_EQ(RecycleDataCtl::OnBoard(needs[0].itemId), before - needs[0].itemNum);
 }
 
+TEST_F(RecycleTest, ThePageComesOnceForAllThatCanBeTraded) {
+    ASSERT_TRUE(Opens());
+    Supply(0);
+    Supply(1);
+    week.run->task1->isFirstOpen = week.run->taks2->isFirstOpen = false;
+    EXPECT_EQ(week.News(), 0);
+    EXPECT_EQ(week.News(), -1) << "whoever closes it has seen the other errand, too";
+}
+
 TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {
     ASSERT_TRUE(Opens());
     for (int slot : {0, 1, 2}) {

@@ -269,6 +269,7 @@ TEST_F(CustomerTest, AMealGivesWhatHasRoomAndKeepsTheRestWhereverItGoes) {
     size_t before = pieces();
     meal->Send("ClickPrefaItem");
     EXPECT_EQ(pieces(), before + 2);
+    EXPECT_TRUE(PopupQueue::MapCovered()) << "no star's gift hides what falls out";
     Frames(1);
     Enter();
     Frames(60);

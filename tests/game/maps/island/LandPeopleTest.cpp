@@ -222,8 +222,16 @@ TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
     EXPECT_FALSE(Board().GetItemByItemId("5681"));
     EXPECT_EQ(Scene::Find("LandBagBtn/text")->Get<Label>()->GetText(), "0");
     Enter();
-    EXPECT_TRUE(Board().GetItemByItemId("5685")->Active());
+    captain = Board().GetItemByItemId("5685");
+    EXPECT_TRUE(captain->Active());
     EXPECT_EQ(data.Island()->GetTotalBagNum(), 0);
+    // He shows where his fruit grows only as long as there is some.
+    Board().RemoveAllItemById("5670");
+    captain->Send("ClickPrefaItem");
+    EXPECT_FALSE(captain->Find("LandDNpcTaskTips/talk")->Active());
+    Make("5670");
+    captain->Send("ClickPrefaItem");
+    EXPECT_TRUE(captain->Find("LandDNpcTaskTips/talk")->Active());
     // A key opens the treasure, once.
     Make("5672");
     Object* treasure = Board().GetItemByItemId("5683");
