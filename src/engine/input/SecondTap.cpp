@@ -9,6 +9,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 
 using Stakes = SecondTap::Stakes;
@@ -55,6 +56,15 @@ Stakes SecondTap::Of(const Object& pressed) { return Weighs()(pressed); }
 void SecondTap::Left(const Canvas& panel, Rect place) {
     const Vec2 low = View::ToScreen({place.x, place.y}), high = View::ToScreen({place.x + place.w, place.y + place.h});
     s_gap = {{low.x, low.y, high.x - low.x, high.y - low.y}, {panel.GetLayer(), panel.Order()}, Clock::Time()};
+}
+
+void SecondTap::Left(const Object& tapped) {
+    constexpr float kSize = 120;
+    const Touch* touch = NewestTouch();
+    if (!touch)
+        return;
+    const Vec2 size = tapped.WorldScale() * kSize;
+    Left(*tapped.GetUp<Canvas>(), {touch->world.x - size.x / 2, touch->world.y - size.y / 2, size.x, size.y});
 }
 
 bool SecondTap::MeantWhatWasThere(const Touch& touch) {
