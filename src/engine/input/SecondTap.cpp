@@ -132,11 +132,15 @@ static bool IsNear(const Tap& tap, const Touch& touch) {
     return (touch.start - tap.screen).Length() / Window::Scale() < kNear;
 }
 
+// Whoever taps away hasn't looked up yet: while taps go unheard, each soon after the last, what has come meanwhile isn't meant if it
+// costs something, or says something else since it was tapped.
 static bool WasSeen(const Object& pressed, Stakes stakes, const Touch& touch) {
     constexpr double kNew = 0.3, kSaysElse = 0.45, kCostsElse = 1;
+    const bool tapsAway = !s_taps.back().isHeard && touch.since - s_taps.back().time < kNew;
     return std::ranges::none_of(s_lying, [&](const Lying& lying) {
         const double wanted = !lying.saysElse ? kNew : stakes == Stakes::Acts ? kSaysElse : kCostsElse;
-        return lying.button.Get() == &pressed && touch.since - lying.since < wanted;
+        const bool hasChanged = lying.saysElse || (stakes >= Stakes::Costs && lying.since > kLongAgo);
+        return lying.button.Get() == &pressed && (touch.since - lying.since < wanted || (tapsAway && hasChanged));
     });
 }
 
