@@ -9,6 +9,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 
 using Stakes = SecondTap::Stakes;
@@ -55,6 +56,15 @@ Stakes SecondTap::Of(const Object& pressed) { return Weighs()(pressed); }
 void SecondTap::Left(const Canvas& panel, Rect place) {
     const Vec2 low = View::ToScreen({place.x, place.y}), high = View::ToScreen({place.x + place.w, place.y + place.h});
     s_gap = {{low.x, low.y, high.x - low.x, high.y - low.y}, {panel.GetLayer(), panel.Order()}, Clock::Time()};
+}
+
+void SecondTap::Left(const Object& tapped) {
+    constexpr float kSize = 120;
+    const Touch* touch = NewestTouch();
+    if (!touch)
+        return;
+    const Vec2 size = tapped.WorldScale() * kSize;
+    Left(*tapped.GetUp<Canvas>(), {touch->world.x - size.x / 2, touch->world.y - size.y / 2, size.x, size.y});
 }
 
 bool SecondTap::MeantWhatWasThere(const Touch& touch) {
@@ -122,11 +132,15 @@ static bool IsNear(const Tap& tap, const Touch& touch) {
     return (touch.start - tap.screen).Length() / Window::Scale() < kNear;
 }
 
+// Whoever taps away hasn't looked up yet: while taps go unheard, each soon after the last, what has come meanwhile isn't meant if it
+// costs something, or says something else since it was tapped.
 static bool WasSeen(const Object& pressed, Stakes stakes, const Touch& touch) {
     constexpr double kNew = 0.3, kSaysElse = 0.45, kCostsElse = 1;
+    const bool tapsAway = !s_taps.back().isHeard && touch.since - s_taps.back().time < kNew;
     return std::ranges::none_of(s_lying, [&](const Lying& lying) {
         const double wanted = !lying.saysElse ? kNew : stakes == Stakes::Acts ? kSaysElse : kCostsElse;
-        return lying.button.Get() == &pressed && touch.since - lying.since < wanted;
+        const bool hasChanged = lying.saysElse || (stakes >= Stakes::Costs && lying.since > kLongAgo);
+        return lying.button.Get() == &pressed && (touch.since - lying.since < wanted || (tapsAway && hasChanged));
     });
 }
 

@@ -22,6 +22,8 @@ public:
     static Stakes Of(const Object& pressed);
     // A panel has gone: for a moment a tap there, in the world, was still meant for it, and what lies behind it hears of drags only.
     static void Left(const Canvas& panel, Rect place);
+    // The same, where it was tapped
+    static void Left(const Object& tapped);
     static bool MeantWhatWasThere(const Touch& touch);
     // The press of this finger has put something away, and that is all that it does on free ground.
     static void HasClosed(const Touch& touch);

@@ -123,16 +123,6 @@ void BaseDialog::LetThrough(bool touches) {
             part->Add<Intangible>();
 }
 
-// The second one of a double tap on it is no tap on the map.
-static void LeaveTap(const Object& dialog) {
-    constexpr float kSize = 120;
-    const Touch* touch = NewestTouch();
-    if (!touch)
-        return;
-    const Vec2 size = dialog.WorldScale() * kSize;
-    SecondTap::Left(*dialog.GetUp<Canvas>(), {touch->world.x - size.x / 2, touch->world.y - size.y / 2, size.x, size.y});
-}
-
 // Where something is still to follow, nothing comes in between: an unseen sheet takes every touch until then.
 static void HoldTouches(Object& dialog) {
     Object* sheet = Object::Create(kSheet, &dialog);
@@ -146,7 +136,7 @@ void BaseDialog::Leave(std::function<void()> then) {
     if (std::exchange(m_closing, true))
         return;
     LetThrough(true);
-    LeaveTap(Owner());
+    SecondTap::Left(Owner());  // the second one of a double tap on it is no tap on the map
     MoveUiShips();
     if (NewestTouch() || !Sounds::Begun(kSameTap))
         Sounds::Play("button_click");

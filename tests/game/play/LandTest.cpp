@@ -381,6 +381,13 @@ TEST_F(LandTest, ATapTooManyAfterAStoryOpensNone) {
     Frames(60);
     Tap(sign);
     EXPECT_TRUE(GridManager::IsOpen(7)) << "whoever means it";
+
+    auto bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
+    ItemCreateManager::Instance()->CreateItemByPosition("60", sign);
+    TapAgain(sign);
+    EXPECT_FALSE(bar->Active()) << "nothing there could be seen yet";
+    Tap(sign);
+    EXPECT_TRUE(bar->Active()) << "the next tap means it";
 }
 
 // Two wait on the beach until the display has a counter for them.

@@ -221,6 +221,7 @@ TEST_F(BaseDialogTest, WhoeverTapsOnAndOnBuysNothingUnseen) {
     struct Case { const char *name, *icon, *text, *then; int taps; float apart; int heard; };
     for (const Case& c : {Case{"the same again", "", "Trade", "Trade", 10, 0.17f, 10}, {"one less", "", "Trade x2", "Trade x1", 2, 0.17f, 2},
                           {"something else", "", "Trade", "Find", 2, 0.4f, 1}, {"and seen", "", "Trade", "Find", 2, 0.5f, 2},
+                          {"and nobody looks up", "", "Trade", "Find", 10, 0.17f, 1}, {"or reads a price", "itemIcon/2015", "100", "200", 10, 0.17f, 1},
                           {"cheap", "itemIcon/2015", "499", "499", 4, 0.15f, 4}, {"dearer", "itemIcon/2015", "100", "200", 2, 0.95f, 1},
                           {"dearer, and seen", "itemIcon/2015", "100", "200", 2, 1.05f, 2},
                           {"many coins", "itemIcon/2015", "500", "500", 3, 0.15f, 1}, {"gems", "itemIcon/2075", "1", "1", 2, 0.5f, 1},
