@@ -207,8 +207,9 @@ void BaseMoveCtl::ShowHanging() const {
         sprite->Hang(m_height, m_lean * m_height / kRaised);
 }
 
+// What can't be carried leaves a finger more room to tremble.
 bool BaseMoveCtl::Near(const Touch& touch) const {
-    return ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance;
+    return m_lifted ? ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance : !touch.strayed;
 }
 
 void BaseMoveCtl::LongClick() {

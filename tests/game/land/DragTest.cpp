@@ -731,6 +731,18 @@ TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
     EXPECT_EQ(At({3, 3}), "320");
 }
 
+TEST_F(DragTest, AFingerThatTremblesTapsWhatStandsFirm) {
+    Object* tree = Put("1250", {0, 0});
+    for (const auto& [units, taps] : std::map<float, bool>{{8, true}, {14, false}}) {
+        Press({0, 0});
+        Input::Move(0, View::ToScreen(Grid::Centre({0, 0})) + Vec2(units, 0) * Window::Scale());
+        Frames(20);
+        Release();
+        EXPECT_EQ(ItemPanel::IsOpen(tree), taps) << units;
+        ItemPanel::CloseAny();
+    }
+}
+
 namespace {
 struct Bell : Component, Touchable {
     void OnClick(const Touch&) override { ++rung; }
