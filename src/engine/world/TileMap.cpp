@@ -51,6 +51,8 @@ public:
             box.y += 0.35f * box.h;
         else if (map->GivesWayTo(cell + Cell{-1, 0}) || map->GivesWayTo(cell + Cell{0, -1}))
             box.y += 0.5f * box.h;  // what stands before the clouds reaches up to them
+        if (!isMist)  // and what stands beside them isn't hidden
+            box.x += 0.4f * box.w * float(IsOpen(cell, {{0, 1}, {-1, 0}}) - IsOpen(cell, {{1, 0}, {0, -1}}));
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = isMist ? 0.52f : CloudSize(cell, height);
         Color hollow = Mix(Color(0x86, 0xB8, 0xF6), Color(0xF2, 0xAE, 0xDC), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
         Color shade = tile == "spell" ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(0xFF, 0xFA, 0xF4), std::clamp(height * 1.2f, 0.f, 1.f));
@@ -188,6 +190,10 @@ private:
         return std::lerp(low, std::lerp(corner(at.x, at.y + 1), corner(at.x + 1, at.y + 1), x), y);
     }
 
+    bool IsOpen(Cell cell, std::initializer_list<Cell> ways) const {
+        return std::ranges::any_of(ways, [&](Cell way) { return map->GivesWayTo(cell + way) && TileMap::IsLand(cell + way); });
+    }
+
     bool AllThere(Cell cell, std::initializer_list<Cell> ways) const {
         return std::all_of(ways.begin(), ways.end(), [&](Cell way) { return map->Has(cell + way); });
     }
@@ -196,7 +202,7 @@ private:
     float CloudSize(Cell cell, float height) const {
         if (!AllThere(cell, {{1, 0}, {0, 1}}))
             return 0.72f;
-        if (!AllThere(cell, {{2, 0}, {1, 1}, {0, 2}, {-1, 0}, {0, -1}}))
+        if (!AllThere(cell, {{2, 0}, {1, 1}, {0, 2}, {-1, 0}, {0, -1}, {1, -1}, {-1, 1}}))
             return 0.9f;
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }

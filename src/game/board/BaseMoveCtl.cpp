@@ -29,6 +29,7 @@ COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
 constexpr float kClickDistance = 6.2f;  // canvas units
 constexpr float kHover = 0.2f;          // above the finger
+constexpr float kLongPress = 0.6f;      // seconds
 constexpr float kPicked = 0.12f, kRaised = 0.3f;  // above its shadow, in parts of its height
 
 void BaseMoveCtl::OnCreate() { m_itemFactory = Owner().GetUp<ItemCreateFactory>(); }
@@ -146,7 +147,7 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
     m_pointedAt = arrow && arrow->Alpha() > 0;
     m_lastPos = touch.screen;
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
-        co_await Seconds(0.6f);
+        co_await Seconds(kLongPress);
         self->LongClick();
     }(this));
     if (MayDrag() && Touches::Count() == 1)
@@ -207,8 +208,9 @@ void BaseMoveCtl::ShowHanging() const {
         sprite->Hang(m_height, m_lean * m_height / kRaised);
 }
 
+// What can't be carried leaves a finger more room to tremble.
 bool BaseMoveCtl::Near(const Touch& touch) const {
-    return ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance;
+    return m_lifted ? ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance : !touch.strayed;
 }
 
 void BaseMoveCtl::LongClick() {
@@ -323,7 +325,8 @@ static bool AwaitsTap(const BaseItem& item) {
 void BaseMoveCtl::OnRelease(const Touch& touch) {
     if (!_onMouseDown)
         return;
-    bool dragged = isMove, rested = islongclick, ended = touch.phase == Phase::Ended;
+    bool dragged = isMove, ended = touch.phase == Phase::Ended;
+    bool rested = islongclick || (isMove && Clock::Time() - m_clicktime >= kLongPress);
     LetGo();
     if (dragged) {
         Sounds::Play("object_release");
@@ -333,9 +336,11 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return CancelComp();
         if (target)
             return DropOn(*target);
-        if (dragType != 0)
-            return dragFourType();
-        return dragOneType();
+        const Vec3 way = touch.world - View::ToWorld(m_lastPos);
+        const bool trembled = !touch.strayed && way.XY().Length() < Grid::height / 2;
+        if (!trembled)
+            return dragType != 0 ? dragFourType() : dragOneType();
+        CancelComp();
     }
     if (!ended || !IsMeant(touch) || !Near(touch) || Likes::TapsOn(touch))
         return;

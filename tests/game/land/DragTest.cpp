@@ -731,6 +731,31 @@ TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
     EXPECT_EQ(At({3, 3}), "320");
 }
 
+TEST_F(DragTest, AFingerThatTremblesTaps) {
+    Object* tree = Put("1250", {0, 0});
+    Put("1720", {2, 2});
+    auto press = [](Cell cell, float units) {
+        Frames(31);
+        const Vec2 top = View::ToScreen(Grid::Centre(cell) + Vec3(0, 0.4f));  // over the cell behind it
+        Input::Press(0, top);
+        Frames(1);
+        Input::Move(0, top + Vec2(0, units) * Window::Scale());
+        Frames(20);
+        Release();
+    };
+    for (const auto& [units, taps] : std::map<float, bool>{{8, true}, {14, false}}) {
+        SCOPED_TRACE(units);
+        press({0, 0}, units);
+        EXPECT_EQ(ItemPanel::IsOpen(tree), taps);
+        ItemPanel::CloseAny();
+        press({2, 2}, units);
+        EXPECT_EQ(DialogManager::IsOpen("OpenBoxDlgNew"), taps);
+        EXPECT_EQ(At({2, 2}) == "1720", taps) << "what is carried goes where the finger is";
+        if (auto dialog = Scene::Find("OpenBoxDlgNew"))
+            dialog->Destroy();
+    }
+}
+
 namespace {
 struct Bell : Component, Touchable {
     void OnClick(const Touch&) override { ++rung; }

@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Window.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
@@ -274,6 +275,24 @@ TEST_F(LandTest, TheNextLandCallsWhenTheNewFriendsStoryHasBeenTold) {
     }
     Frames(240);
     EXPECT_NE(View::Main()->Owner().Position(), friends);
+}
+
+TEST_F(LandTest, CloudsBesideOpenLandHideNothingOnIt) {
+    auto fog = Scene::Find("Grid/fog")->Get<TileMap>();
+    for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        const Cell cell = Cell::Of(key);
+        float seen = 1;
+        for (const auto& [of, cloud] : fog->CloudsAround({cell})) {
+            const Picture& picture = *Pictures::Find(cloud.picture);
+            const Vec2 stretch{cloud.place.w / picture.size.x, cloud.place.h / picture.size.y}, size = picture.drawn * stretch;
+            const Vec2 corner{cloud.place.x + picture.trimLeft * stretch.x,
+                              cloud.place.y + cloud.place.h - picture.trimTop * stretch.y - size.y};
+            const Rect drawn{corner.x, corner.y, size.x, size.y};
+            if (drawn.Grown(-0.05f * size.x, 0).Holds(Grid::Stand(cell).XY()))  // its sides are round
+                seen *= 1 - float(cloud.color.a) / 255;
+        }
+        EXPECT_GT(seen, 0.5f) << key;
+    }
 }
 
 TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {

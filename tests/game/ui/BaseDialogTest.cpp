@@ -240,6 +240,23 @@ TEST_F(BaseDialogTest, WhoeverTapsOnAndOnBuysNothingUnseen) {
     }
 }
 
+TEST_F(BaseDialogTest, WhoeverTapsOnFromWhatWasThereBeforeBuysNothingDear) {
+    CountingDlg* shop = Open();
+    Say(*shop, "itemIcon/2075", "500");
+    CountingDlg* above = Open();
+    Frames(130);
+    Tap(30, 50);
+    above->Owner().Destroy();
+    for (int tap = 0; tap < 6; ++tap) {
+        Frames(28);
+        Tap(30, 50);
+    }
+    EXPECT_EQ(shop->answers, 0);
+    Frames(40);
+    Tap(30, 50);
+    EXPECT_EQ(shop->answers, 1) << "after a look at it";
+}
+
 TEST_F(BaseDialogTest, WhatCostsSomethingIsPaidWithOneFingerAndAfterNoSwipe) {
     CountingDlg* shop = Open();
     shop->Owner().Find("view/answer")->Add<Costly>();
