@@ -147,11 +147,10 @@ static bool WasSeen(const Object& pressed, Stakes stakes, const Touch& touch) {
 // A tap that it didn't answer doesn't begin the wait anew, unless the finger still taps on from what was there before.
 static bool FollowsTap(const Object& pressed, Stakes stakes, const Touch& touch) {
     constexpr double kAfterAnother = 1, kAfterPurchase = 0.6;
-    const bool hasAnswered = std::ranges::any_of(s_taps, [&](const Tap& tap) { return tap.isHeard && tap.tapped.Get() == &pressed; });
     return std::ranges::any_of(s_taps, [&](const Tap& tap) {
         const double later = touch.since - tap.time;
         const bool isSame = tap.tapped.Get() == &pressed;
-        const bool counts = !isSame || (stakes == Stakes::Dear && (tap.isHeard || !hasAnswered));
+        const bool counts = !isSame || (stakes == Stakes::Dear && (tap.isHeard || !WasTapped(pressed)));
         return IsNear(tap, touch) && counts && later < (isSame ? kAfterPurchase : kAfterAnother);
     });
 }
