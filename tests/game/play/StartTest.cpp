@@ -125,7 +125,7 @@ protected:
     }
     void Tap(const char* path) {
         ASSERT_TRUE(Until(path));
-        Frames(30);  // dialogs slide in first
+        Frames(45);  // dialogs slide in first, and are seen
         auto target = Scene::Find(path);
         if (!target)  // what it was about has passed
             return;
