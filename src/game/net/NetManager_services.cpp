@@ -30,9 +30,16 @@ static void ConfirmMail(const std::string& code, std::function<void(NetResult)> 
                      });
 }
 
+// Another device may go on from the cloud's progress: as long as that lacks the gifts, the mail waits for it.
 void NetManager::SendReciveEmail(const std::string& receiveCode) {
     Received::Note(Received::Mails, receiveCode);
-    WhenNoted([receiveCode] { ConfirmMail(receiveCode, {}); });
+    WhenNoted([receiveCode, asked = WhoIsHere()] {
+        auto saved = [=](bool arrived) {
+            if (arrived && asked == WhoIsHere())
+                ConfirmMail(receiveCode, {});
+        };
+        UpGameDataToServer(saved, true);
+    });
 }
 
 void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData,

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <thread>
 
 #include "device/DesktopDevice.h"
@@ -131,6 +132,21 @@ TEST_F(ServicesTest, AMailIsForWhoeverHasAskedForIt) {
     device().signIn = "GOOGLE";
     SignIn();
     EXPECT_FALSE(mail) << "the server holds it for its owner";
+}
+
+TEST_F(ServicesTest, AMailWaitsForOtherDevicesUntilTheCloudHasItsGifts) {
+    Enter();
+    NetManager::BeginUploads();
+    Settle();
+    std::atomic<bool> isReceived = false;
+    server.Break("v1/user/receivedAward", {.waits = [&](bool) { isReceived = true; }});
+    server.Break("v1/UserGameProgress/add", {.status = 500});
+    Click("EmailDlg/view/btn");
+    EXPECT_FALSE(isReceived);
+    server.Break("v1/UserGameProgress/add", {.times = 0});
+    Enter();
+    Settle();
+    EXPECT_TRUE(isReceived);
 }
 
 TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
