@@ -84,11 +84,14 @@ void GiftTrack::FollowTables(int& points, const std::vector<int>& first) {
 }
 
 void GiftTrack::PayAll() {
+    std::vector<ItemReawrdInfo> rewards;
     for (const Gift& gift : Gifts())
         if (StateOf(gift) == RewardCell::Ready) {
             Take(gift);
-            Rewards::Give(gift.rewards);
+            std::ranges::copy(gift.rewards, std::back_inserter(rewards));
         }
+    if (!rewards.empty())
+        Rewards::Give(rewards);
 }
 
 std::vector<ItemReawrdInfo> GiftTrack::ParseRewards(const std::string& text) {

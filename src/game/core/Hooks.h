@@ -39,6 +39,8 @@ struct Hooks {
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.
     static inline Hook<void(int textId)> showTip;
+    // The same as soon as the player has begun to play and nothing lies over the map
+    static inline Hook<void(int textId)> showTipInPlay;
     // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass counts
     // by weeks. Each map's display notices while it is shown. Tasks and goods are drawn anew first, then shown.
     static inline Hook<void()> newWeek;

@@ -109,6 +109,9 @@ static void StopWaiting(int text) {
         Hooks::showTip(text);
 }
 
+// The loading screen is gone too soon.
+static void TellItHasCome() { (Scene::Name() == "LoadingScene" ? Hooks::showTipInPlay : Hooks::showTip)(kHasCome); }
+
 static void AddToBook(Purchase purchase) {
     constexpr size_t kMostWithoutReceipt = 30;
     PurchaseBook book = Book();
@@ -172,7 +175,7 @@ static void Grant(const std::string& order) {
     if (IsAwaited(purchase))
         StopWaiting(0);
     else
-        Hooks::showTip(kHasCome);
+        TellItHasCome();
     if (auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr)
         bought();
     NetManager::UpGameDataToServer({}, true);
@@ -222,7 +225,7 @@ static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
             came |= Deliver(paid->transaction_id, paid->goods, paid->data, paid->product_id);
     if (!came)
         return;
-    Hooks::showTip(kHasCome);
+    TellItHasCome();
     NetManager::UpGameDataToServer({}, true);
 }
 

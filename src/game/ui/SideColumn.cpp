@@ -182,7 +182,8 @@ void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
         Vec2 cell{box.x + kRim + (float(i % columns) + 0.5f) * pitch.x,
                   box.y + box.h - kRim - (float(i / columns) + 0.5f) * pitch.y + below * scale / 2};
         Object* button = folded[size_t(i)];
-        Lay(button, m_open ? m_drawer->ToWorld(cell) : m_handle->Position(), m_open ? scale : 0, slides);
+        const Vec3 place = Owner().ToWorld(m_drawer->LocalPosition().XY() + cell);  // it may still be growing
+        Lay(button, m_open ? place : m_handle->Position(), m_open ? scale : 0, slides);
         TapPutsAway(button, m_open);
         ShowName(button, m_open && below > 0);
     }
@@ -237,5 +238,6 @@ void SideColumn::Toggle() {
     if (!m_open)
         return;
     PutOthersAway();
-    ScaleTo(m_drawer.Get(), 0.4f, 0.25f).SetEase(Ease::OutBack).From();
+    m_drawer->SetLocalScale(0.4f);
+    ScaleTo(m_drawer.Get(), 1, 0.25f).SetEase(Ease::OutBack);
 }

@@ -1,5 +1,7 @@
 #include "game/ui/UITipsManager.h"
 
+#include <utility>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
@@ -11,9 +13,19 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
+
+static int s_waits = 0;
 
 static const bool s_tips = [] {
     Hooks::showTip.Add([](int textId) { UITipsManager::ShowUiTips(Texts::Of(textId)); });
+    Hooks::showTipInPlay.Add([](int textId) { s_waits = textId; });
+    Hooks::eachSecondAnywhere.Add([] {
+        if (s_waits && PlayedFor() > 0 && !PopupQueue::MapCovered())
+            Hooks::showTip(std::exchange(s_waits, 0));
+    });
+    Hooks::playerChanged.Add([] { s_waits = 0; });
     return true;
 }();
 

@@ -40,6 +40,8 @@ TEST_F(StripTest, HasRoomForEverythingAtOnce) {
         const std::string& name = column->Owner().Name();
         if (!column->Owner().Find("drawer")->Active())  // a lesson may have opened it
             column->Toggle();
+        Play(0.05f);
+        column->Settle(true);  // an event begins or ends while it opens
         Play(1);
         TakePicture(name);
         std::vector<Object*> buttons;

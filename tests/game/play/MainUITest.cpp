@@ -694,6 +694,21 @@ TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
     }
 }
 
+TEST_F(MainUITest, WhatHappenedWhileTheGameWasLoadingIsToldWhenNothingCoversTheMap) {
+    constexpr int kHasCome = 95902;
+    auto tip = [] { return Scene::Find("PrefabUITips") != nullptr; };
+    BaseDialog* shop = DialogManager::Open<BaseDialog>("DialogShop");
+    PopupQueue::GreetAgain();  // to somebody who has played before
+    Hooks::showTipInPlay(kHasCome);
+    Play(3);
+    EXPECT_FALSE(tip());
+    shop->CloseAction();
+    Play(2);
+    EXPECT_TRUE(tip());
+    Play(5);
+    EXPECT_FALSE(tip()) << "once";
+}
+
 TEST_F(MainUITest, TheDisplayComesBackHoweverQuicklyItWasCoveredAgain) {
     auto display = Scene::Find("PrefabmainPanel");
     auto shop = [] { return DialogManager::Open<BaseDialog>("DialogShop"); };

@@ -7,6 +7,7 @@
 #include "engine/draw/Window.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
+#include "game/core/Deliveries.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/events/league/LeagueGuests.h"
@@ -192,11 +193,12 @@ TEST_F(ArenaTest, WhoeverIsKilledInTheMiddleGetsItOnce) {
 // Many things wait to be seen, and visits are short.
 TEST_F(ArenaTest, ASeasonWhoseEndNobodySawMakesWayForTheNext) {
     Place(1);
+    League().run->curScores = League().Gifts().back().needed;
     auto prize = League().PrizeOf(1);
     for (const auto& gift : League().Gifts())
-        if (gift.needed <= 100)
-            prize.insert(prize.end(), gift.rewards.begin(), gift.rewards.end());
+        prize.insert(prize.end(), gift.rewards.begin(), gift.rewards.end());
     const Ledger before = Owned();
+    const size_t planes = Deliveries::Main().List().size();
     End();
     for (int second = 0; second < 20; ++second)  // nobody tells the last places
         Hooks::eachSecond();
@@ -209,6 +211,7 @@ TEST_F(ArenaTest, ASeasonWhoseEndNobodySawMakesWayForTheNext) {
     EXPECT_EQ(League().run->actiyityId, ArenaEvent::Stamina);
     EXPECT_EQ(League().run->level, 2);
     Has(before, prize);
+    EXPECT_EQ(Deliveries::Main().List().size(), planes + 2) << "one with all gifts, and one with the prize";
     Play(3);
     EXPECT_FALSE(Scene::Find("Canvas/ArenaDlg")) << "that of the last one was asked for";
 }
