@@ -22,6 +22,7 @@ struct Tap {
     Vec2 screen;
     double time = kLongAgo;
     bool isHeard = false;
+    bool tapsOn = false;  // from what was there before, without a pause
 };
 
 // A button that lies where the finger tapped last, or close by
@@ -121,15 +122,20 @@ void SecondTap::Watch(const Finder& at) {
         s_lying = LyingAt(s_taps.back().screen, at, Clock::Time());
 }
 
-void SecondTap::Remember(const Object* tapped, const Touch& touch, bool isHeard, const Finder& at) {
-    std::erase_if(s_taps, [](const Tap& tap) { return Clock::Time() - tap.time >= kWatched; });
-    s_taps.push_back({tapped, touch.start, Clock::Time(), isHeard});
-    s_lying = LyingAt(touch.start, at, kLongAgo);
-}
-
 static bool IsNear(const Tap& tap, const Touch& touch) {
     constexpr float kNear = 60;  // canvas units
     return (touch.start - tap.screen).Length() / Window::Scale() < kNear;
+}
+
+constexpr double kPause = 0.5;  // as long as it takes to look up
+
+void SecondTap::Remember(const Object* tapped, const Touch& touch, bool isHeard, const Finder& at) {
+    std::erase_if(s_taps, [](const Tap& tap) { return Clock::Time() - tap.time >= kWatched; });
+    const bool tapsOn = std::ranges::any_of(s_taps, [&](const Tap& tap) {
+        return IsNear(tap, touch) && touch.since - tap.time < kPause && (tap.tapsOn || tap.tapped.Get() != tapped);
+    });
+    s_taps.push_back({tapped, touch.start, Clock::Time(), isHeard, tapsOn});
+    s_lying = LyingAt(touch.start, at, kLongAgo);
 }
 
 // Whoever taps away hasn't looked up yet: while taps go unheard, each soon after the last, what has come meanwhile isn't meant if it
@@ -148,10 +154,9 @@ static bool WasSeen(const Object& pressed, Stakes stakes, const Touch& touch) {
 static bool FollowsTap(const Object& pressed, Stakes stakes, const Touch& touch) {
     constexpr double kAfterAnother = 1, kAfterPurchase = 0.6;
     return std::ranges::any_of(s_taps, [&](const Tap& tap) {
-        const double later = touch.since - tap.time;
         const bool isSame = tap.tapped.Get() == &pressed;
-        const bool counts = !isSame || (stakes == Stakes::Dear && (tap.isHeard || !WasTapped(pressed)));
-        return IsNear(tap, touch) && counts && later < (isSame ? kAfterPurchase : kAfterAnother);
+        const double wait = !isSame ? kAfterAnother : stakes < Stakes::Dear ? 0 : tap.isHeard ? kAfterPurchase : tap.tapsOn ? kPause : 0;
+        return IsNear(tap, touch) && touch.since - tap.time < wait;
     });
 }
 

@@ -255,6 +255,18 @@ TEST_F(BaseDialogTest, WhoeverTapsOnFromWhatWasThereBeforeBuysNothingDear) {
     Frames(40);
     Tap(30, 50);
     EXPECT_EQ(shop->answers, 1) << "after a look at it";
+
+    Frames(130);
+    above = Open();
+    Frames(60);
+    Tap(30, 50);
+    above->Owner().Destroy();
+    Frames(32);
+    for (int heard : {1, 2}) {
+        Tap(30, 50);
+        EXPECT_EQ(shop->answers, heard) << "whoever has looked at it, and wasn't heard, only taps again";
+        Frames(27);
+    }
 }
 
 TEST_F(BaseDialogTest, WhatCostsSomethingIsPaidWithOneFingerAndAfterNoSwipe) {
