@@ -313,13 +313,24 @@ void BaseMoveCtl::DropOn(DropTarget& target) {
     target.Refused(*this);
 }
 
-// What merges may only have been looked at.
 static bool AwaitsTap(const BaseItem& item) {
     constexpr int kMealIsReady = 95101, kFriendsWish = 95102, kClearField = 151551;
     static const std::set<int> kAsks{Texts::tapToCollect, Texts::sendWorker, kMealIsReady, kFriendsWish, kClearField};
-    const ItemInfo& info = *item.Info();
-    return info.kindType == ItemInfo::Chest ||
-           (info.kindType != ItemInfo::Pickup && info.composeId.empty() && kAsks.contains(item.TapHint()));
+    return item.Info()->kindType == ItemInfo::Chest || kAsks.contains(item.TapHint());
+}
+
+// A finger that rests sees what this is. A slow one wanted to tap: it is shown that it may, and the next press does it. What
+// merges may only have been looked at: it shows no arrow, and waits for a second press soon afterwards.
+void BaseMoveCtl::Rested() {
+    constexpr float kForSlowFingers = 10, kSoon = 5;
+    auto item = Owner().Get<BaseItem>();
+    if (!item || !AwaitsTap(*item))
+        return;
+    const int kind = m_itemInfo->kindType;
+    if (kind == ItemInfo::Chest || (kind != ItemInfo::Pickup && m_itemInfo->composeId.empty()))
+        Owner().Send("ShowJianTou", kForSlowFingers);
+    else if (Clock::Time() - std::exchange(m_lookedAt, Clock::Time()) < kSoon)
+        Owner().Send("ClickPrefaItem");
 }
 
 void BaseMoveCtl::OnRelease(const Touch& touch) {
@@ -347,11 +358,10 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     if (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner()))
         return;
     // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.
-    constexpr float kForSlowFingers = 10;
     if (!rested || m_pointedAt)
         Owner().Send("ClickPrefaItem");
-    else if (auto item = Owner().Get<BaseItem>(); item && AwaitsTap(*item))
-        Owner().Send("ShowJianTou", kForSlowFingers);
+    else
+        Rested();
 }
 
 // Where an item goes that doesn't merge

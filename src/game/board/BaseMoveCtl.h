@@ -102,6 +102,7 @@ private:
     void ShowHanging() const;
     void LongClick();
     void StopLongClick();
+    void Rested();
 
     // Over the screen's own things
     Sought<DropTarget> Target() const;
@@ -137,6 +138,7 @@ private:
     Vec3 m_grip;     // from the finger to the item; it closes while the item is carried
     float m_height = 0, m_lean = 0;  // of what hangs in the hand, in parts of the item's height
     double m_clicktime = -10;    // of the last press
+    double m_lookedAt = -10;     // when a finger last rested on it that may have meant to tap
     // How far a touch has got: each of these holds only while the one before it does.
     bool _onMouseDown = false;   // a finger is on it,
     bool m_lifted = false;       // has taken it up,

@@ -66,8 +66,10 @@ void Floating::OnRelease(const Touch& touch) {
     GameCameraCtl::Release(*this);
     m_longPress.Stop();
     LetGo();
-    if (m_isMove)
-        PutDown();
-    else if (touch.phase == Phase::Ended && IsMeant(touch) && !SignTap::Take(touch, Owner()))
+    if (m_isMove && touch.strayed)
+        return PutDown();
+    if (m_isMove)  // by a finger that only trembled
+        Owner().SetPosition(View::ToWorld(m_lastPos) + m_grip);
+    if (touch.phase == Phase::Ended && IsMeant(touch) && !SignTap::Take(touch, Owner()))
         m_rested ? Left() : Clicked();
 }

@@ -23,7 +23,7 @@ protected:
     virtual void PutDown() {}  // somewhere else
 
     bool m_held = false;
-    float m_tremble = 5.2f;  // canvas units that a tap may stray
+    float m_tremble = 5.2f;  // canvas units before it comes along
 
 private:
     Vec2 m_lastPos;

@@ -98,6 +98,27 @@ TEST_F(DeliveryTest, ASlowFingerUnloadsAPlaneUnderItsArrow) {
     EXPECT_EQ(OnLand("60"), threads + 1);
 }
 
+TEST_F(DeliveryTest, AFingerThatTremblesUnloadsAPlaneAndDoesNotPushIt) {
+    DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg")->InitRewardPanel({{60, 1}}, {});
+    Frames(1);
+    Enter();
+    const int threads = OnLand("60");
+    for (const auto& [units, taps] : std::vector<std::pair<float, bool>>{{14, false}, {8, true}}) {
+        SCOPED_TRACE(units);
+        const Vec3 before = PlaneAt();
+        const Vec2 finger = View::ToScreen(before);
+        Frames(31);
+        Input::Press(0, finger);
+        Frames(2);
+        Input::Move(0, finger + Vec2(units, 0) * Window::Scale());
+        Frames(20);
+        Input::Release(0);
+        Frames(1);
+        EXPECT_EQ(OnLand("60"), threads + taps);
+        EXPECT_EQ((PlaneAt() - before).Length() < 0.01f, taps);
+    }
+}
+
 TEST_F(DeliveryTest, TheFirstOrbOfEnergyWaitsInAPlaneWhenThereIsNoRoom) {
     GameData::Instance().playInfo->playerLevel = 2;
     int orbs = OnLand("1900");

@@ -509,23 +509,28 @@ TEST_F(ItemsTest, AQuickFingerLeavesTheSitesPanel) {
     }
 }
 
-TEST_F(ItemsTest, ASlowFingerCollectsWhatAnArrowPointsAt) {
+TEST_F(ItemsTest, ASlowFingerCollectsWhatAnArrowPointsAtOrWhatItPressesAgain) {
     player().playerLevel = 5;
-    for (bool pointed : {false, true}) {
-        SCOPED_TRACE(pointed);
-        Object* coins = Put("1960");
-        if (pointed)
+    struct Case { const char* name; bool pointed; int pause; std::vector<int> gold; };
+    for (const Case& c : {Case{"under an arrow", true, 0, {10}}, {"again", false, 60, {0, 10}}, {"looks twice", false, 400, {0, 0}}}) {
+        SCOPED_TRACE(c.name);
+        const Ref<Object> coins = Put("1960");
+        if (c.pointed)
             coins->Send("ShowJianTou", 1.f);  // it is gone before the finger
         View::Main()->Owner().SetPosition(Vec3(coins->Position().XY()));
         const int gold = player().gold;
-        Frames(31);
-        Input::Press(0, View::ToScreen(coins->Position()));
-        Frames(50);
-        EXPECT_TRUE(Scene::Find<ItemShowTips>());
-        Input::Release(0);
-        Frames(2);
-        EXPECT_FALSE(Scene::Find<ItemShowTips>());
-        EXPECT_EQ(player().gold, gold + 10 * pointed);
+        for (int more : c.gold) {
+            Frames(31 + c.pause);
+            Input::Press(0, View::ToScreen(coins->Position()));
+            Frames(50);
+            EXPECT_TRUE(Scene::Find<ItemShowTips>());
+            Input::Release(0);
+            Frames(2);
+            EXPECT_FALSE(Scene::Find<ItemShowTips>());
+            EXPECT_EQ(player().gold, gold + more);
+        }
+        if (coins)
+            coins->Send("DestroyItem");
     }
 }
 
