@@ -67,10 +67,15 @@ Vec3 MapLockItem::BesideDisplay(Vec3 place, Rect seen) {
             keep(place.y, clear.y + kBelow, clear.y + clear.h - kAbove), place.z};
 }
 
+static bool HasButton(const Object& marker) { return marker.Find("open")->Active() || marker.Find("pay")->Active(); }
+
 Rect MapLockItem::Covers(Vec3 place) const {
     constexpr Vec2 kNeeds = Vec2(196, 64) * View::unit;
+    constexpr float kPriceFoot = 19 * View::unit, kPriceHeight = 60 * View::unit;
     if (Owner().Find("need")->Active())
         return {place.x - kNeeds.x / 2, place.y - kNeeds.y / 2, kNeeds.x, kNeeds.y};
+    if (!HasButton(Owner()))
+        return {place.x - kHalfWidth, place.y + kPriceFoot, 2 * kHalfWidth, kPriceHeight};
     return {place.x - kHalfWidth, place.y - kBelow, 2 * kHalfWidth, kBelow + kAbove};
 }
 
@@ -96,7 +101,7 @@ void MapLockItem::OnUpdate() {
     if (seen == m_seen)
         return;
     m_seen = seen;
-    const bool hasButton = Owner().Find("open")->Active() || Owner().Find("pay")->Active();
+    const bool hasButton = HasButton(Owner());
     Vec3 place = BesideOthers(hasButton ? BesideDisplay(m_home, seen) : m_home, seen);
     if (!hasButton)
         for (const Rect& bubble : MapSign::Beside(Owner()))
@@ -183,7 +188,7 @@ void MapLockItem::ShowJianTou(float seconds) {
     if (Owner().Find("jianTou"))
         return;
     constexpr float kOverButton = 84, kOverPrice = 144, kSway = 14;
-    const bool hasButton = Owner().Find("open")->Active() || Owner().Find("pay")->Active();
+    const bool hasButton = HasButton(Owner());
     const float height = Owner().Find("energy")->Active() && !hasButton ? kOverPrice : kOverButton;
     Object* arrow = Layouts::Create("jianTou", &Owner());
     // This is a canvas already: its own units hold for what hangs on it.

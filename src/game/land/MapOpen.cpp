@@ -197,8 +197,12 @@ void MapOpen::OnUpdate() {
         ClickClouds(*area);
 }
 
+// The land's sign stands above the middle of the screen, where tips rise, as far as its arrow stays below the counters.
 static void LeadToLand(int mapType) {
-    EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType));
+    constexpr float kTips = 120, kArrow = 144, kCounters = 270;  // canvas units
+    const float unit = View::ShownNow().h / Canvas::designSize.y;
+    const float above = std::clamp(kCounters * unit - kArrow * View::unit, 0.f, kTips * unit);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType) - Vec3(0, above));
     if (auto marker = Scene::Find("Grid/level" + ToText(mapType)))
         marker->Send("ShowJianTou", 5.f);
 }

@@ -61,7 +61,8 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //                    other screen of the queue, for an offer a whole minute
 //     Bundle         as Offer, but later always kPlay seconds of play. One that has waited for long keeps News and Offer waiting
 //     Last           as Answer, but a whole minute since any other screen of the queue, and until nothing of Ended or Due waits
-// All below Ended also wait until nothing flies, the view stands, no panel is open on the map, and the finger has rested.
+// All below Ended also wait until nothing flies, the view stands, no panel is open on the map, and the finger has rested. Once
+// somebody plays, Ended and Due wait for the panel, too.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
 constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
@@ -439,7 +440,8 @@ static bool GoesFirst(PopupQueue::Rank newer, PopupQueue::Rank older) {
 }
 
 void PopupQueue::OpenBest() {
-    const Rank least = AllIsQuiet() ? Last : Ended;
+    const bool panelIsMeant = isBusy() && !m_welcome.Running();  // before that, a panel has come by itself, too
+    const Rank least = AllIsQuiet() ? Last : panelIsMeant ? Done : Ended;
     auto best = m_dliList.end();
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
         if (MayCome(*it) && it->rank >= least && (best == m_dliList.end() || GoesFirst(it->rank, best->rank)))

@@ -162,6 +162,15 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
     ItemPanel::CloseAny();
     Play(3);
     EXPECT_EQ(came.size(), 1u);
+    Close("SettingDlg");
+    Play(1);
+    tapped->Send("ClickPrefaItem");
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Ended);
+    Play(25);
+    EXPECT_EQ(came.size(), 1u) << "nor does a letter lie down on it";
+    ItemPanel::CloseAny();
+    Play(3);
+    EXPECT_EQ(came.size(), 2u);
 }
 
 TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {

@@ -23,6 +23,7 @@
 #include "game/story/Stories.h"
 #include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideColumn.h"
@@ -115,6 +116,9 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_EQ(TapClouds(), Texts::Of(299)) << "the land before";
     EXPECT_TRUE(Scene::Find("Grid/level7/need/row/before")->Active());
     EXPECT_NE(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou"), nullptr) << "and leads there";
+    Frames(60);
+    const Rect seen = View::ShownNow();
+    EXPECT_GT(GridManager::MiddleOf(neighbour).y, seen.Centre().y + 0.12f * seen.h) << "above the tip";
     EXPECT_NE(Scene::Find("Grid/level7"), nullptr) << "whose time has come says what it asks for";
     player().openMapTypeList.push_back(neighbour);
 
@@ -175,6 +179,24 @@ TEST_F(LandTest, OnlyASignWithAButtonKeepsClearOfTheCards) {
         View::Main()->Owner().SetPosition(Vec3(home.XY()) + Vec3(seen.w / 2 - 1, 0));  // it lies behind the cards on the left
         Frames(2);
         EXPECT_EQ(std::abs(sign->Position().x - home.x) < 0.01f, !enough);
+    }
+}
+
+TEST_F(LandTest, APriceGivesWayToABubbleOnlyWhereItTouchesIt) {
+    player().nengLiang = area->needMagic - 1;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    const auto sign = Scene::Find("Grid/level" + ToText(area->mapType));
+    ASSERT_TRUE(sign);
+    const Vec3 home = GridManager::MiddleOf(area->mapType);
+    Object* bubble = Object::Create("bubble", sign->Parent()->Parent());
+    bubble->Add<MapSign>();
+    Object* picture = Object::Create("picture", bubble);
+    picture->SetSize(Vec2(50, 50) * View::unit);
+    for (float above : {115.f, 50.f, -10.f}) {  // canvas units from the land's middle
+        bubble->SetPosition(home + Vec3(0, above * View::unit));
+        View::Main()->Owner().SetPosition(Vec3(home.XY()) + Vec3(0, above / 1000));
+        Frames(2);
+        EXPECT_EQ(sign->Position().y > home.y + 0.01f, above == 50) << above;
     }
 }
 
