@@ -46,9 +46,8 @@ void BaseItem::UpdateSortOrder(int index) {
 }
 
 static const bool s_standsOut = GuideBase::thingStandsOut.Add([](Object& thing, bool stands) {
-    constexpr int kBelowPanels = 1000;
     if (auto item = thing.GetUp<BaseItem>())
-        item->UpdateSortOrder(item->orderAtRest = stands ? kBelowPanels : 0);
+        item->UpdateSortOrder(item->orderAtRest = stands ? GuideBase::beforeThings : 0);
 });
 
 int BaseItem::TapHint() const { return m_tileInfo->limit ? Texts::clearFirst : 0; }

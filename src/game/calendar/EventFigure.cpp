@@ -64,7 +64,6 @@ void EventFigure::TakeTaps() {
 
 // While a lesson means it, nothing on the map stands before it.
 static const bool s_standsOut = GuideBase::thingStandsOut.Add([](Object& thing, bool stands) {
-    constexpr int kBelowPanels = 1000;
     static Ref<Canvas> s_raised;
     static std::pair<Layer, int> s_home;
     if (s_raised) {
@@ -76,7 +75,7 @@ static const bool s_standsOut = GuideBase::thingStandsOut.Add([](Object& thing, 
     if (s_raised) {
         s_home = {s_raised->GetLayer(), s_raised->Order()};
         s_raised->SetLayer(Layer::feiji);
-        s_raised->SetOrder(kBelowPanels);
+        s_raised->SetOrder(GuideBase::beforeThings);
     }
 });
 

@@ -37,6 +37,7 @@ public:
     static bool AnyPointsAt(const Object& thing);
     // Before all others, as long as it is meant
     static inline Hook<void(Object& thing, bool stands)> thingStandsOut;
+    static constexpr int beforeThings = 1000;  // its order there, below panels
 
     bool israycast = false;  // nothing is let through, not even in the hole
     // What comes of it when the player has had enough; without it their tap presses the button.
