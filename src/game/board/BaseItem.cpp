@@ -62,7 +62,7 @@ void BaseItem::Mark(Look look) {
 // Those that wait there keep on running.
 void BaseItem::ShowPanels(bool shown) const {
     for (Canvas* panel : Owner().AllDown<Canvas>())
-        panel->Owner().SetAlpha(shown ? 1.f : 0.f);
+        Hanging::Show(panel->Owner(), shown);
 }
 
 void BaseItem::RemoveItemEvent(int held) {

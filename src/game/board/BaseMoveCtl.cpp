@@ -24,6 +24,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
@@ -64,7 +65,7 @@ void BaseMoveCtl::UpdateSortOrder(int index) {
 static void ShowBadges(const Object& item, bool shown) {
     for (Object* child : item.Children())
         if (child->Get<Canvas>())
-            child->SetAlpha(shown ? 1 : 0);
+            Hanging::Show(*child, shown);
 }
 
 static void Land(Object& item) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
@@ -23,8 +24,8 @@ void GameCameraCtl::OnFirstFrame() {
         Owner().Get<View>()->SetSize(std::clamp(saved, leastSize, mostSize));
 }
 
-// Nobody pulls the land away below a finger that holds something: a move that is under way waits for it. Only a lesson goes on to
-// what it shows.
+// Nobody pulls the land away below a finger that holds something: a move that is under way waits for it, and so does one that is
+// asked for meanwhile. Only a lesson goes on to what it shows.
 void GameCameraCtl::Hold(Component* dragging) {
     s_dragging = dragging;
     if (auto camera = Shown(); camera && !lessonRuns())
@@ -35,7 +36,12 @@ void GameCameraCtl::Release(const Component& dragging) {
     if (s_dragging && s_dragging != &dragging)
         return;
     s_dragging = nullptr;
-    if (auto camera = Shown())
+    auto camera = Shown();
+    if (!camera)
+        return;
+    if (auto place = std::exchange(camera->m_asked, std::nullopt))
+        camera->MoveTo(camera->GetLimitPos(*place));
+    else
         camera->m_move.Resume();
 }
 
@@ -49,8 +55,11 @@ bool GameCameraCtl::canmove() { return !s_dragging; }
 // Moves on request
 
 void GameCameraCtl::OnMoveCamera(const EventData& event) {
-    if (auto* place = event.data.If<Vec3>(); place && canmove())
+    const auto* place = event.data.If<Vec3>();
+    if (place && canmove())
         MoveTo(GetLimitPos(*place));
+    else if (place)
+        m_asked = *place;
 }
 
 void GameCameraCtl::MoveTo(Vec3 place) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
@@ -57,6 +59,7 @@ private:
 
     Tween m_move;
     Vec2 m_goal;       // of that move
+    std::optional<Vec3> m_asked;  // where it goes when what is carried has been put down
     float m_lean = 0;  // so far past the shore,
     Ref<Component> m_leansTo;
     Vec2 m_speed;

@@ -136,7 +136,7 @@ void AoxianDecorate::ShowEffect(const std::string& layout) {
 // Choosing
 
 void AoxianDecorate::OnClick(const Touch&) {
-    if (!CommondInfo::forbidclick)
+    if (!CommondInfo::forbidclick && !CommondInfo::usemagent)
         OpenPanel();
 }
 

@@ -188,8 +188,8 @@ void MapLockItem::ShowJianTou(float seconds) {
     if (Owner().Find("jianTou"))
         return;
     constexpr float kOverButton = 84, kOverPrice = 144, kSway = 14;
-    const bool hasButton = HasButton(Owner());
-    const float height = Owner().Find("energy")->Active() && !hasButton ? kOverPrice : kOverButton;
+    const bool isFree = Owner().Find("open")->Active() || !Owner().Find("energy")->Active();
+    const float height = isFree ? kOverButton : kOverPrice;
     Object* arrow = Layouts::Create("jianTou", &Owner());
     // This is a canvas already: its own units hold for what hangs on it.
     arrow->SetLocalScale(1);

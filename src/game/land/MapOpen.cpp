@@ -84,6 +84,13 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     return ComesBefore(area) || area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
 }
 
+bool MapOpen::AnyToClear() {
+    return std::ranges::any_of(LandRows::mainUnLockList(), [](const auto& area) {
+        return !IsSold(*area) && StateOf(*area) == MapLockItem::LOCKOPEN &&
+               GameData::Instance().playInfo->MagicIsEngough(LandPrice::Of(*area));
+    });
+}
+
 void MapOpen::OnShow() { Hear(true); }
 
 void MapOpen::OnHide() {
@@ -149,7 +156,7 @@ void MapOpen::OnLevelUp(const EventData&) {
 // Each land is shown once. One for which there is enough energy calls by itself, and those that cost none belong to the lessons.
 void MapOpen::ShowPromised() {
     constexpr const char* kShown = "promisedLandShown";
-    constexpr float kLook = 1.5f;
+    constexpr float kLook = 3;
     const Rec<MapUnLockInfo> land = std::exchange(m_promised, nullptr);
     if (!land || GridManager::IsOpen(land->mapType) || land->mapType <= Store::Int(kShown))
         return;

@@ -23,6 +23,8 @@ public:
     static Rec<MapUnLockInfo> ComesBefore(const MapUnLockInfo& area);
     // What the screen of a new level tells of: the land that it opens, or the one that has to be opened before it
     static Rec<MapUnLockInfo> PromisedBy(int level);
+    // Whether the player may lift the clouds of some area now, and has the energy for it
+    static bool AnyToClear();
     // Shows where something lies that is still under clouds.
     static void LeadTo(const std::string& itemId);
     // The open control of an area's marker was pressed.

@@ -1,24 +1,30 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
+#include "game/land/MapBgCtl.h"
 
 namespace {
 // Stands beside a stretch of the shore: it rises above the dark while another coast is tried on there. A sign would only be in
-// the way, and is gone meanwhile.
+// the way wherever it is, and is gone meanwhile.
 class SeaboardChangLayer : public Component {
 public:
     void OnCreate() override { EventManager::addEventListener(EventType::SEABOARDPREVIEWEVENT, {this, &SeaboardChangLayer::OnPreview}); }
     void OnFirstFrame() override {
-        if (CommondInfo::forbidclick)  // it came with the coast that is tried on
+        if (IsMeant())  // it came with the coast that is tried on
             Lift();
     }
 
+    std::string shores;  // the stretches beside which it stands
+
 private:
+    bool IsMeant() const { return Holds(Split(shores, ','), ToText(Scene::Find<MapBgCtl>()->previewed)); }
     void OnPreview(const EventData& event);
     void Lift();
     void Lower();
@@ -28,13 +34,14 @@ private:
 };
 }
 COMPONENT(SeaboardChangLayer, Component);
+SETTINGS(SeaboardChangLayer, shores);
 
 constexpr int kHigher = 20;
 
 void SeaboardChangLayer::OnPreview(const EventData& event) {
     const bool on = event.data.To<int>() == 1;
     if (!Owner().Get<Canvas>())
-        on ? Lift() : Lower();
+        on && IsMeant() ? Lift() : Lower();
     else if (on ? Owner().Active() : m_isGone)
         Owner().SetActive(!(m_isGone = on));
 }

@@ -76,6 +76,8 @@ void SeeThrough::LetThrough() {
         return;
     if (auto collider = PartOf<Collider>(&Owner()))
         collider->GiveWayTo(through ? IsAnything : nullptr);
-    for (Sprite* part : Owner().AllDown<Sprite>())
-        TintTo(part, part->Tint().WithAlpha(through ? kClear : 1), 0.4f);
+    for (Sprite* part : Owner().AllDown<Sprite>()) {
+        const float own = float(part->Tint().a) / 255;  // soft lights stay soft
+        TintTo(part, part->Tint().WithAlpha(through ? own * kClear : own / kClear), 0.4f);
+    }
 }

@@ -21,6 +21,21 @@ static std::vector<MapClock*> s_clocks;
 static std::vector<MapName*> s_names;
 static std::vector<BeforeClocks*> s_figures;
 
+void Hanging::Show(Object& canvas, bool shown) {
+    auto hanging = canvas.Get<Hanging>();
+    if (hanging)
+        hanging->m_hidden = !shown;
+    Tweens::KillId("away", &canvas);
+    canvas.SetAlpha(hanging ? hanging->Alpha() : shown ? 1.f : 0.f);
+}
+
+void Hanging::SetAway(bool away) {
+    if (std::exchange(m_away, away) == away)
+        return;
+    Tweens::KillId("away", &Owner());
+    FadeTo(&Owner(), Alpha(), 0.15f).SetId("away", &Owner());
+}
+
 void MapSign::OnShow() {
     s_signs.push_back(this);
     m_cameAt = Clock::Time();
@@ -52,16 +67,6 @@ void MapSign::Show(bool shown) {
     if (comesHidden)
         return picture->SetAlpha(0);
     FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
-}
-
-static void Fade(Object& sign, bool away) {
-    Tweens::KillId("away", &sign);
-    FadeTo(&sign, away ? 0 : 1, 0.15f).SetId("away", &sign);
-}
-
-void MapSign::SetAway(bool away) {
-    if (std::exchange(m_away, away) != away)
-        Fade(Owner(), away);
 }
 
 std::vector<Vec3> MapSign::Buttons() {
@@ -106,11 +111,6 @@ void MapClock::Show(bool time, bool price) {
     Owner().ChildAt(0)->SetActive(time);
     for (int i = 1; i < Owner().ChildCount(); ++i)
         Owner().ChildAt(i)->SetAlpha(price ? 1 : 0);
-}
-
-void MapClock::SetAway(bool away) {
-    if (std::exchange(m_away, away) != away)
-        Fade(Owner(), away);
 }
 
 bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
@@ -225,7 +225,7 @@ void MapSigns::OnUpdate() {
     constexpr float kMayHide = 0.2f;  // of a sign, on each side
     Rect seen = View::ShownNow();
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
-    bool isAway = Owner().Alpha() == 0;
+    const bool isAway = Owner().Alpha() == 0 || Owner().LocalScale().x == 0;
     const bool isNew = std::ranges::any_of(s_signs, &MapSign::IsNew);
     if ((s_signs.empty() && s_clocks.empty() && s_names.empty()) || (seen == m_seen && isAway == m_isAway && !isOld && !isNew))
         return;
@@ -235,7 +235,8 @@ void MapSigns::OnUpdate() {
         ThinOutClocks();
     if (isOld) {
         m_foundAt = Clock::Time();
-        FindCards();
+        if (!isAway)
+            FindCards();
         ThinOutNames();
     }
     auto heartOf = [&](const Object& picture) {
@@ -244,7 +245,7 @@ void MapSigns::OnUpdate() {
     };
     auto isAmongCounters = [](const Rect& heart) { return heart.y + heart.h >= 0.5f - counters; };
     for (MapClock* clock : s_clocks)
-        clock->SetAway(isAmongCounters(heartOf(*clock->Owner().ChildAt(0))));
+        clock->SetAway(isAway || isAmongCounters(heartOf(*clock->Owner().ChildAt(0))));
     for (MapSign* sign : s_signs) {
         Rect heart = heartOf(sign->Picture());
         sign->SetAway(isAway);

@@ -5,8 +5,22 @@
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 
+// What hangs on a canvas of its own over a thing of the map. It isn't seen while its thing hides it, nor where the display has no
+// room for it, and neither of them brings back what the other has taken away.
+class Hanging : public Component {
+public:
+    // The thing is carried, or something else is about it. Whatever hangs there without being one of these is hidden as well.
+    static void Show(Object& canvas, bool shown);
+    void SetAway(bool away);
+
+private:
+    float Alpha() const { return m_hidden || m_away ? 0 : 1; }
+
+    bool m_hidden = false, m_away = false;
+};
+
 // A small sign over a thing of the map, such as a bubble
-class MapSign : public Component {
+class MapSign : public Hanging {
 public:
     void OnShow() override;
     void OnHide() override;
@@ -16,8 +30,6 @@ public:
     Object& Picture() const;
     // It may still be on its way to its place.
     bool IsNew() const;
-    // With its buttons, too
-    void SetAway(bool away);
     // The places of all buttons on the map's signs, each with its ends
     static std::vector<Vec3> Buttons();
     // What signs of other kinds cover of the map
@@ -28,19 +40,17 @@ private:
     double m_cameAt = 0;
     bool m_isPlaced = false;
     bool m_shown = true;
-    bool m_away = false;
 };
 
 // Tells how long something on the map still takes. Neighbours' clocks lie on each other: each gives way to what is over
 // sooner, from afar also to bubbles, and there all go without their prices.
-class MapClock : public Component {
+class MapClock : public Hanging {
 public:
     void OnShow() override;
     void OnHide() override;
     // What isn't seen takes no touch.
     void Show(bool time, bool price);
     bool IsSeen() const;
-    void SetAway(bool away);
     // It hangs behind the face of whoever stands there.
     void Sort();
 
@@ -48,7 +58,6 @@ public:
     bool isAside = false;  // below its place, where its neighbours' bubbles hang: it gives way to them also near by
 
 private:
-    bool m_away = false;
     int m_order = 0;  // where nobody stands
 };
 
@@ -66,8 +75,8 @@ public:
     void OnHide() override;
 };
 
-// A map's display. No half sign looks out from under its cards and buttons or lies among its counters, and while it is faded
-// out there are none.
+// A map's display. No half sign looks out from under its cards and buttons or lies among its counters, and while it is away there
+// are none.
 class MapSigns : public Component {
 public:
     static constexpr float counters = 110 / 750.f;  // of the view's height: its upper edge is theirs

@@ -83,6 +83,7 @@ static void Lay(Object* button, Vec3 world, float scale, bool slides) {
     constexpr float kSeconds = 0.28f;
     Vec3 place = Vec3(button->Parent()->ToLocal(world), 0);
     Tweens::KillId(kSlide, button);
+    Tweens::KillId("punch", button, true);  // a hop would give it its former size back
     if (!slides) {
         button->SetLocalPosition(place);
         button->SetLocalScale(scale);

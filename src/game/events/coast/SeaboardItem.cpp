@@ -103,7 +103,7 @@ Task SeaboardItem::LowerPart() {
 
 void SeaboardItem::OnClick(const Touch& touch) {
     constexpr int kFromLevel = 8, kIsBeingBuilt = 8116;
-    if (CommondInfo::forbidclick || GameData::Instance().playInfo->playerLevel < kFromLevel)
+    if (CommondInfo::forbidclick || CommondInfo::usemagent || GameData::Instance().playInfo->playerLevel < kFromLevel)
         return;
     // As long as its sights are still to come, all look at the new one. Ruins can be hidden.
     const bool others = !Coast().state->GetAcquireSeaboards(seaboardtype).empty();

@@ -470,7 +470,8 @@ int DiceTip::Due() const {
 
 void DiceTip::Say(int text) {
     SayFromButton(*Owner().Parent(), Replace(Texts::Of(text), "|icon|", PictureOf(DiceEvent::kPairOfDice)));
-    PunchScale(Owner().Parent(), 0.25f, 0.4f);
+    if (!Tweens::Running(Owner().Parent()))  // on its way into a drawer or out of it
+        PunchScale(Owner().Parent(), 0.25f, 0.4f);
 }
 
 Task DiceTip::Remind() {

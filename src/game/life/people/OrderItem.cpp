@@ -1,12 +1,14 @@
 #include "game/life/people/OrderItem.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
-#include "engine/input/Rest.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
@@ -157,26 +159,63 @@ void OrderItem::FlyItems() {
     PunchScale(pot, 0.2f, 0.4f).SetDelay(0.6f);
 }
 
-// Whoever has more meals to claim finds the window again when this one lies on the map, unless they touch something before.
+namespace {
+// Whoever has more meals to claim finds the window again when this one lies on the map, unless they touch something else before.
+// A tap where one of its buttons lay was meant for that one.
+class NextMeal : public Component {
+public:
+    static void Await(const Object& window);
+    void OnUpdate() override;
+
+private:
+    std::vector<Rect> m_buttons;  // on the canvas
+};
+}
+COMPONENT(NextMeal, Component);
+
 constexpr int kNextMeal = 4011;
-static double s_claimed = 0;
+static Ref<NextMeal> s_nextMeal;
 static const bool s_comesBack = PopupQueue::AddOpener(kNextMeal, [](const DlgInfo&) -> Object* {
-    constexpr double kSameTap = 0.4;  // or the second one of a double tap
     auto next = First(GameData::Instance().orderInfoList, [](const auto& order) { return order->state == OrderInfo::complete; });
-    const bool isElsewhere = FingersRestFor() + kSameTap < Clock::Time() - s_claimed;
-    return next && !isElsewhere ? DialogManager::Call("OpenOrderDlg", next->roleId) : nullptr;
+    if (!s_nextMeal)
+        return nullptr;
+    s_nextMeal->Owner().Destroy();
+    return next ? DialogManager::Call("OpenOrderDlg", next->roleId) : nullptr;
 });
+
+void NextMeal::Await(const Object& window) {
+    constexpr float kFinger = 20;
+    if (s_nextMeal)
+        s_nextMeal->Owner().Destroy();
+    Object* canvas = Scene::Find("Canvas");
+    s_nextMeal = &Object::Create("nextMeal", canvas)->Add<NextMeal>();
+    for (const OrderItem* card : window.AllDown<OrderItem>())
+        if (auto claim = card->Owner().Find("lingQu"); claim->Shown()) {
+            const Vec2 size = claim->Size() * (claim->WorldScale().x / canvas->WorldScale().x), middle = canvas->ToLocal(claim->Position());
+            s_nextMeal->m_buttons.push_back(Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}.Grown(kFinger, kFinger));
+        }
+}
+
+void NextMeal::OnUpdate() {
+    for (int i = 0; i < Touches::Count(); ++i) {
+        const Touch& touch = Touches::At(i);
+        const Vec2 place = Owner().Parent()->ToLocal(touch.world);
+        if (touch.phase == Phase::Began && std::ranges::none_of(m_buttons, [=](const Rect& button) { return button.Holds(place); }))
+            return Owner().Destroy();
+    }
+}
 
 // The window makes room for the map, where the friend puts the meal down.
 void OrderItem::OnClickLingQu() {
     constexpr float kIsPutDown = 0.9f;
     if (Store::Int(Orders::kServed) == Orders::NeverServed)
         AdManager::GameBuryingPoint("20306");
-    Owner().GetUp<BaseDialog>()->CloseAction();
+    auto window = Owner().GetUp<BaseDialog>();
+    NextMeal::Await(window->Owner());
+    window->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);
     if (m_orderInfo->state != OrderInfo::incd || Store::Int(Orders::kServed) != Orders::KnowsMeals)
         return;
-    s_claimed = Clock::Time();
     LookOn(kIsPutDown);
     PopupQueue::AskFor({kNextMeal});
 }

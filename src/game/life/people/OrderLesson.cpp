@@ -8,6 +8,7 @@
 #include "game/core/ItemIds.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MapOpen.h"
 #include "game/life/people/Orders.h"
 #include "game/ui/PopupQueue.h"
 
@@ -20,14 +21,14 @@ void OrderLesson::GoTo(Step step) {
     Store::SetInt("GuideId", step);
 }
 
-// A lesson on the board that runs just then goes first.
+// A lesson on the board that runs just then goes first. The view stays with land that waits to be cleared.
 void OrderLesson::Begin() {
     if (GuideDlg::IsLesson(GameData::Instance().guidId))
         return;
     GoTo(Friend);
     if (Object* guest = ItemCreateManager::Instance()->GetItemByItemId(ItemIds::littleRed)) {
         guest->Send("ShowJianTouGuid");
-        if (!PopupQueue::MapCovered() && Touches::Count() == 0)
+        if (!PopupQueue::MapCovered() && Touches::Count() == 0 && !MapOpen::AnyToClear())
             EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Position());
     }
 }

@@ -8,6 +8,7 @@
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemSceneTips.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/PlayerRows.h"
@@ -127,6 +128,8 @@ int RoleItem::TapHint() const {
 }
 
 void RoleItem::ClickPrefaItem() {
+    if (CommondInfo::usemagent)
+        return;
     ClickAni();
     m_roleAni->Greet();
     if (auto arrow = Owner().Find("jianTou"))

@@ -203,12 +203,13 @@ public:
     void InitUI() override {
         auto texts = SeasonRows::GetZuruvTownLanguage(areaid);
         float done = Town().GetActivityProgerss(areaid);
+        auto area = Town().fairytownData->GetZuruvTownArenInfo(areaid);
+        const bool isWhole = area && area->AllPartComplete();
         At<Label>("view/street/name").SetText(TextOf(texts->areaname));
-        At<Label>("view/street/desc").SetText(TextOf(texts->lan1));
+        At<Label>("view/street/desc").SetText(TextOf(isWhole ? texts->lan2 : texts->lan1));  // the friend's wish, or their thanks
         At<Label>("view/street/bar/text").SetText(ToText(int(done * 100)) + "%");
         At<Slider>("view/street/bar").SetValue(done);
-        auto area = Town().fairytownData->GetZuruvTownArenInfo(areaid);
-        At<Object>("view/street/go").SetActive(!area || !area->AllPartComplete());
+        At<Object>("view/street/go").SetActive(!isWhole);
         int dress = FairytownDataCtl::DressOf(areaid);
         auto next = Town().fairytownData->GetZuruvTownArenInfo(areaid + 1);
         const bool opensNext = !dress && !(next && next->mapisopen);

@@ -171,6 +171,8 @@ void RoleData::AfterLoad() {
 
 int RoleData::CountLevelExperience() const { return GameModelManager::Instance().ZooLevelInfo()[size_t(_level)]->experience; }
 
+bool RoleData::IsLastLevel() const { return _level + 1 >= int(GameModelManager::Instance().ZooLevelInfo().size()); }
+
 void RoleData::SetLevel(int level) {
     constexpr int kShopOpens = 3;
     _level = level;
@@ -184,7 +186,7 @@ void RoleData::SetLevel(int level) {
 void RoleData::SetExperience(int value) {
     const auto& levels = GameModelManager::Instance().ZooLevelInfo();
     _experience = std::max(0, value);
-    bool rises = !inLevelState && _experience >= CountLevelExperience() && _level + 1 < int(levels.size());
+    bool rises = !inLevelState && _experience >= CountLevelExperience() && !IsLastLevel();
     if (rises) {
         _experience -= CountLevelExperience();
         inLevelState = true;

@@ -128,6 +128,7 @@ public:
     // Level. Each that is gained is paid at once; the display shows it when it can.
     int ShownLevel() const { return _level + 1; }
     int CountLevelExperience() const;
+    bool IsLastLevel() const;
     void SetExperience(int value);
     // The new level was dealt with. What has gathered meanwhile may be enough for the next.
     void LevelIsDone();

@@ -190,9 +190,10 @@ void ZooMainUI::UpdateCounters() {
     CoinText->SetText(Grouped(ShownMoney::Coins()));
     DiamondText->SetText(Grouped(ShownMoney::Gems()));
     LevelText->SetText(ToText(Zoo().ShownLevel()));
-    int need = Zoo().CountLevelExperience();
-    ExperienceText->SetText(ToText(Zoo()._experience) + "/" + ToText(need));
-    LevelLength->SetValue(std::min(1.f, float(Zoo()._experience) / float(need)));
+    // After the last level nothing is left to fill.
+    const int need = Zoo().CountLevelExperience(), shown = Zoo().IsLastLevel() ? need : Zoo()._experience;
+    ExperienceText->SetText(ToText(shown) + "/" + ToText(need));
+    LevelLength->SetValue(std::min(1.f, float(shown) / float(need)));
     LevelOpenSystem();
 }
 

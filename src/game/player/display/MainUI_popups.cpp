@@ -52,11 +52,20 @@ static bool IsKnown(int story) {
     return board && !things.empty() && !HandsOutTask(story) && !IsChat(story) && std::ranges::all_of(things, isGone);
 }
 
+// Who has already spoken of a task of their own doesn't say their first words any more.
+static bool IsTooLate(int story) {
+    const auto& lines = StoryRows::listStory();
+    const int friendly = IsChat(story) ? First(lines, [=](const auto& line) { return line->id == story; })->speakId : 0;
+    return friendly && std::ranges::any_of(lines, [=](const auto& line) {
+        return line->speakId == friendly && !line->taskIds.empty() && Stories::WentOnAfter(line->taskIds);
+    });
+}
+
 // Whatever the last coin brings, such as a new level, comes after the story.
 static Object* OpenStory(const DlgInfo& info) {
     if (IsTold(info.data) || IsLate(info.data))
         return nullptr;
-    if (IsKnown(info.data)) {
+    if (IsKnown(info.data) || IsTooLate(info.data)) {
         Stories::Told(info.data);
         return nullptr;
     }

@@ -154,17 +154,20 @@ static void Resume() {
 }
 static const bool s_resumes = (Hooks::eachSecondAnywhere.Add(61, Resume), true);
 
+// Its time may run out under the finger.
+void TimedOffer::Found(const std::string& button) {
+    const TimedOffer& offer = Known().at(button);
+    if (OfferTurns* turns = Turns())
+        turns->Drop(offer.popup);
+    if (Stands(offer))
+        offer.open();
+}
+
 namespace {
 class OfferBtn : public Component {
 public:
     void UpdateView();
-    // Its time may run out under the finger.
-    void ClickOffer() {
-        if (OfferTurns* turns = Turns())
-            turns->Drop(Offer().popup);
-        if (Stands(Offer()))
-            Offer().open();
-    }
+    void ClickOffer() { TimedOffer::Found(Owner().Name()); }
 
 private:
     const TimedOffer& Offer() const { return Known().at(Owner().Name()); }

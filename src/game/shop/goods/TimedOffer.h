@@ -30,6 +30,8 @@ struct TimedOffer {
     static void Show(int popup);
     // Another way has brought an offer to the player: those that come by themselves wait as if it were one of them.
     static void BeginPeace();
+    // Its button was tapped: the player has found it, and it doesn't come by itself any more.
+    static void Found(const std::string& button);
     // Something is on sale now, or no more.
     static void Update();
     static bool IsOn(const std::string& button);

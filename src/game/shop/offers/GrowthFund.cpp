@@ -46,7 +46,7 @@ class GrowthFundBtn : public Component {
 public:
     void OnCreate() override { EventManager::addEventListener(EventType::UPDATEGROWTHFUNDRED, {this, &GrowthFundBtn::UpdateRedPoint}); }
     void UpdateView();
-    void OpenGrowthFund() { DialogManager::Call("OpenGrowthFund"); }
+    void OpenGrowthFund() { TimedOffer::Found(Owner().Name()); }
 
 private:
     void UpdateRedPoint(const EventData&);
