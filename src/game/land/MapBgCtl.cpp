@@ -53,15 +53,20 @@ void MapBgCtl::ChangeSeaboardItem(int type, const std::string& seaboardname, int
     else
         border->Send("ShowAllDecoration", showAll);
     if (preview)
-        border->Send("SetToTop", std::string("feiji"));
+        RaiseBorder(type, true);
 }
 
 Vec3 MapBgCtl::RaiseBorder(int type, bool raised) const {
     auto border = seaboardic.find(type);
     if (border == seaboardic.end() || !border->second)
         return {};
+    constexpr float kBeside = 10;
+    const Vec3 place = border->second->Find("things")->Position();
     border->second->Send("SetToTop", std::string(raised ? "feiji" : "bgceng"));
-    for (Sprite* sprite : border->second->AllDown<Sprite>())
-        sprite->SetLayer(raised ? Layer::feiji : Layer::zuidiceng);
-    return border->second->Find("things")->Position();
+    for (const auto& [other, sea] : seaboardic)
+        for (Sprite* swims : sea ? sea->AllDown<Sprite>() : std::vector<Sprite*>()) {
+            const bool isBeside = (swims->Owner().Position() - place).XY().Length() < kBeside;
+            swims->SetLayer(raised && isBeside ? Layer::feiji : Layer::zuidiceng);
+        }
+    return place;
 }

@@ -82,6 +82,19 @@ TEST_F(StripTest, AButtonThatLeavesTheOpenDrawerNoLongerClosesIt) {
     EXPECT_FALSE(column->Owner().Find("drawer")->Active()) << "nothing lies in it";
 }
 
+TEST_F(StripTest, AButtonThatHopsGoesIntoTheDrawerAllTheSame) {
+    AnnounceAll();
+    auto* column = Scene::FindAll<SideColumn>().front();
+    Object* button = column->Share().folded.front();
+    column->Toggle();
+    Play(1);
+    PunchScale(button, 0.25f, 0.4f);
+    Play(0.1f);
+    column->Toggle();
+    Play(1);
+    EXPECT_EQ(button->LocalScale().x, 0);
+}
+
 TEST_F(StripTest, OnlyOneDrawerIsOpen) {
     AnnounceAll();
     const auto columns = Scene::FindAll<SideColumn>();

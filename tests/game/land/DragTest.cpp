@@ -644,6 +644,7 @@ TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
     EXPECT_EQ(camera.Position(), there) << "who holds something isn't led away";
     Release();
     Frames(60);
+    EXPECT_EQ(camera.Position().XY(), Vec2(5, 5)) << "but as soon as it is put down";
 
     // Nor does the land slide away below what is picked up; the map goes on when it is put down.
     const Vec3 thing = Board().GetItemByItemId("320")->Position();

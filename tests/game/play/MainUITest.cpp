@@ -479,6 +479,16 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     View::Main()->Owner().SetPosition(clocks[3]->Position() - Vec3(0, 0.42f * View::ShownNow().h));
     Play(0.3f);
     EXPECT_EQ(clocks[3]->Alpha(), 0) << "it would lie among the counters";
+    for (int held : {1, 2})
+        EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, held);
+    Play(0.3f);
+    EXPECT_EQ(clocks[3]->Alpha(), 0) << "the shovel has only hidden what was seen";
+    View::Main()->Owner().SetPosition(clocks[3]->Position());
+    Play(0.3f);
+    EXPECT_EQ(clocks[3]->Alpha(), 1);
+    Scene::Find("PrefabmainPanel")->SetLocalScale(0);
+    Play(0.3f);
+    EXPECT_EQ(clocks[3]->Alpha(), 0) << "something special is chosen, alone on the screen";
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {

@@ -224,12 +224,16 @@ TEST_F(SightsTest, OneSeesThroughATreeWhatMergesBehindIt) {
         item->Send("DestroyItem");
     Frames(120);
     EXPECT_EQ(crown->Tint().a, 255);
+    constexpr int kSoft = 112;
+    auto& light = Object::Create("light", &crown->Owner())->Add<Sprite>();
+    light.SetTint(Color(255, 200, 100, kSoft));
     board.CreateItemByIdLocal("60", behind.Key());
     Frames(120);
     EXPECT_LT(crown->Tint().a, 140);
     board.GetItemByLoacl(behind)->Send("DestroyItem");
     Frames(120);
     EXPECT_EQ(crown->Tint().a, 255);
+    EXPECT_NEAR(light.Tint().a, kSoft, 1);
 }
 
 TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {

@@ -515,21 +515,23 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
     ASSERT_EQ(Game().orderInfoList.size(), 5u);
     PopupQueue::GreetAgain();  // they are at play
     DialogManager::Call("OpenOrderDlg");
-    constexpr int kNever = 0, kDoubleTap = 12, kLater = 36;  // frames until they tap again
-    auto claim = [](int tapsAgain) {
+    constexpr int kNever = 0, kDoubleTap = 12, kNextMeal = 36;  // frames until they tap again
+    auto claim = [](int tapsAgain, Vec2 aside = {}) {
         Frames(60);
-        Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0)->OnClickLingQu();
+        OrderItem& card = *Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0);
+        const Vec2 button = View::ToScreen(card.Owner().Find("lingQu")->Position());
+        card.OnClickLingQu();
         Frames(tapsAgain);
         if (tapsAgain)
-            Input::Press(0, Window::Size() / 2);
+            Input::Press(0, button + aside);
         Frames(2);
         Input::Release(0);
         Frames(150);
         return DialogManager::IsOpen("DialogOrder");
     };
-    for (int tapsAgain : {kNever, kDoubleTap, kNever})
+    for (int tapsAgain : {kNever, kDoubleTap, kNextMeal})
         EXPECT_TRUE(claim(tapsAgain)) << tapsAgain;
-    EXPECT_FALSE(claim(kLater));
+    EXPECT_FALSE(claim(kNextMeal, {0, 200}));
     DialogManager::Call("OpenOrderDlg");
     EXPECT_FALSE(claim(kNever)) << "it was the last one";
 }
