@@ -24,7 +24,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
 
-COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
+COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ClickPrice, ShowJianTou);
 
 constexpr const char* kEnergyPack = "LockYunPay";
 constexpr int kLastOffer = 31, kClearNow = 615, kClearAll = 616;
@@ -174,6 +174,8 @@ void MapLockItem::ClickPay() {
     Show("pay/red", false);
     DialogManager::Call(kEnergyPack, m_mapUnLockInfo->mapType);
 }
+
+void MapLockItem::ClickPrice() { Owner().SendUp("ClickCloudsOf", m_mapUnLockInfo); }
 
 void MapLockItem::OnClickEvent() {
     if (m_isInCd || Player().nengLiang < LandPrice::Of(*m_mapUnLockInfo))

@@ -23,6 +23,8 @@ public:
     void UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area);
     void OnClickEvent();
     void ClickPay();
+    // It may stand before something else than its own clouds.
+    void ClickPrice();
     void ShowJianTou(float seconds = 3);
 
 private:

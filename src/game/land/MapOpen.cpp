@@ -31,11 +31,12 @@
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(MapOpen, Component, ClickOpenEvent);
+COMPONENT(MapOpen, Component, ClickOpenEvent, ClickCloudsOf);
 
 // Before an island that is sold stands its keeper.
 static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
@@ -206,9 +207,9 @@ void MapOpen::OnUpdate() {
 
 // The land's sign stands above the middle of the screen, where tips rise, as far as its arrow stays below the counters.
 static void LeadToLand(int mapType) {
-    constexpr float kTips = 120, kArrow = 144, kCounters = 270;  // canvas units
-    const float unit = View::ShownNow().h / Canvas::designSize.y;
-    const float above = std::clamp(kCounters * unit - kArrow * View::unit, 0.f, kTips * unit);
+    constexpr float kTips = 120, kArrow = 168;  // canvas units
+    const float height = View::ShownNow().h;
+    const float above = std::clamp((0.5f - MapSigns::counters) * height - kArrow * View::unit, 0.f, kTips * height / Canvas::designSize.y);
     EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType) - Vec3(0, above));
     if (auto marker = Scene::Find("Grid/level" + ToText(mapType)))
         marker->Send("ShowJianTou", 5.f);

@@ -29,6 +29,7 @@ public:
     static void LeadTo(const std::string& itemId);
     // The open control of an area's marker was pressed.
     void ClickOpenEvent(const Rec<MapUnLockInfo>& area);
+    void ClickCloudsOf(const Rec<MapUnLockInfo>& area) { ClickClouds(*area); }
 
 private:
     void Hear(bool on);
