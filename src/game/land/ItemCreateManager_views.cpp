@@ -45,12 +45,14 @@ void ItemCreateManager::SeaboardPreView(int datatype, int type) {
     bool on = datatype == 1;
     if (on == CommondInfo::forbidclick)
         return;
+    auto sea = Scene::Find<MapBgCtl>();
+    sea->previewed = on ? type : 0;
     EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, datatype);
     CommondInfo::forbidclick = on;
     MapVeil::Show(on);
     if (type == kBehindTheCastle)
         Scene::Find("100")->Get<AoxianDecorate>()->OnSeaboardPreViewEvent(datatype);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Scene::Find<MapBgCtl>()->RaiseBorder(type, on));
+    EventManager::dispatchEvent(EventType::MOVECAMERA, sea->RaiseBorder(type, on));
     auto camera = View::Main()->Owner().Get<GameCameraCtl>();
     if (on)
         prezise = camera->Camersize();

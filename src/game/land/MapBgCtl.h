@@ -18,6 +18,7 @@ public:
     // The decoration of a border, 1 to 4; 0 is none. The coast answers.
     static inline Hook<int(int type)> decoration;
 
+    int previewed = 0;  // the border on which another coast is tried on, or 0
     // The border comes before the items with what swims there, or goes back behind the land. Gives the place that one has to look at.
     Vec3 RaiseBorder(int type, bool raised) const;
 

@@ -4,6 +4,7 @@
 
 #include "EventTest.h"
 #include "PlannedCalendar.h"
+#include "engine/anim/Tween.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideColumn.h"

@@ -7,6 +7,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -18,6 +19,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LandPrice.h"
 #include "game/land/MapOpen.h"
+#include "game/life/people/OrderLesson.h"
 #include "game/life/producers/NengliangShow.h"
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
@@ -117,6 +119,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_TRUE(Scene::Find("Grid/level7/need/row/before")->Active());
     EXPECT_NE(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou"), nullptr) << "and leads there";
     Frames(60);
+    EXPECT_EQ(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou/image")->Alpha(), 1) << "below the counters";
     const Rect seen = View::ShownNow();
     EXPECT_GT(GridManager::MiddleOf(neighbour).y, seen.Centre().y + 0.12f * seen.h) << "above the tip";
     EXPECT_NE(Scene::Find("Grid/level7"), nullptr) << "whose time has come says what it asks for";
@@ -237,6 +240,20 @@ TEST_F(LandTest, PromisedLandIsShownOnceWhateverItCosts) {
     EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
     Frames(40);
     EXPECT_FALSE(shown());
+}
+
+TEST_F(LandTest, AFirstOrderLeavesTheViewWithLandThatWaits) {
+    ItemCreateManager::Instance()->CreateItemByPosition(ItemIds::littleRed, {});
+    Frames(60);
+    for (const bool waits : {true, false}) {
+        player().nengLiang = waits ? area->needMagic : 0;
+        const Vec3 land = GridManager::MiddleOf(area->mapType);
+        View::Main()->Owner().SetPosition(land);
+        GameData::Instance().guidId = OrderLesson::Over;
+        OrderLesson::Begin();
+        Frames(60);
+        EXPECT_EQ((View::Main()->Owner().Position() - land).XY().Length() < 0.1f, waits);
+    }
 }
 
 TEST_F(LandTest, WhoNeedsEnergyIsShownSomeToMerge) {

@@ -773,6 +773,22 @@ TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
     EXPECT_FALSE(Scene::Find("recipes"));
 }
 
+TEST_F(MainUITest, NobodySaysTheirFirstWordsAfterATaskOfTheirOwn) {
+    constexpr int kFirstWords = 20, kThanks = 12140, kFirstTaskIsDone = 12150;
+    auto isTold = [] {
+        Scene::Find<PopupQueue>()->AddDlgToList({MainUI::kStory, kFirstWords});
+        Play(2);
+        auto story = Scene::Find("StroyDialogNew");
+        if (story)
+            story->Destroy();
+        return bool(story);
+    };
+    player().storyList.push_back(kThanks);
+    EXPECT_TRUE(isTold());
+    player().storyList.push_back(kFirstTaskIsDone);
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {
     auto display = Scene::Find("PrefabmainPanel");
     Object* lock = Layouts::Create("lock", Scene::Find("Grid"));

@@ -95,14 +95,14 @@ void CatRacingDlg::InitUI() {
     const CatRacingData& run = *Race().run;
     At<Label>("view/caitiao/title").SetText(TitleOf(run.level));
     At<Label>("view/spend/text").SetText(Replace(Replace(Texts::Of(kSpend), "|param1|", kStamina), "|param2|", ToText(run.needTili)));
-    if (Race().Place()) {  // nobody needs to run any more
-        At<Object>("view/spend").SetActive(false);
-        At<Label>("view/go/row/text").SetText(Texts::Of(kGotIt));
-    }
     At<Countdown>("view/time").Until(Clock::Now() + Race().LeftTime());
     int lane = 0;
     for (const CatRacingEvent::Runner& runner : Race().Standings())
         ShowLane(lane++, runner);
+    if (Race().Place()) {  // there is nothing left to spend it on
+        At<Object>("view/spend").SetActive(false);
+        At<Label>("view/go/row/text").SetText(Texts::Of(kGotIt));
+    }
     ShowBoxes();
     GiftTrack::changed();
     Start(Race().Place() ? BringHome() : Introduce());

@@ -229,6 +229,7 @@ TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
     Play(1);
     TakePicture("choice");
     EXPECT_EQ(oak->Get<Sprite>()->GetLayer(), Layer::feiji) << "it stands beside the shore";
+    EXPECT_EQ(Scene::Find("lighthouse")->Get<Sprite>()->GetLayer(), Layer::Default) << "and this one far away";
     EXPECT_FALSE(sign->Active());
     TapOn("SeaboardDecorationDlg/view/list/content/2001");
     EXPECT_EQ(Coast().CoastOn(1), 2001);

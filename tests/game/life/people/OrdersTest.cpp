@@ -6,6 +6,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSceneTips.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -502,6 +503,14 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     Frames(60);
     EXPECT_EQ(Meals(), 1);
     EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
+}
+
+TEST_F(CustomerTest, FriendsWaitWhileTheMagnetIsInUse) {
+    for (const bool inUse : {true, false}) {
+        CommondInfo::usemagent = inUse;
+        Friend()->Send("ClickPrefaItem");
+        EXPECT_EQ(DialogManager::IsOpen("DialogOrder"), !inUse);
+    }
 }
 
 TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhere) {
