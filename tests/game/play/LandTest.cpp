@@ -245,7 +245,11 @@ TEST_F(LandTest, PromisedLandIsShownOnceWhateverItCosts) {
 TEST_F(LandTest, AFirstOrderLeavesTheViewWithLandThatWaits) {
     ItemCreateManager::Instance()->CreateItemByPosition(ItemIds::littleRed, {});
     Frames(60);
-    for (const bool waits : {true, false}) {
+    while (auto hello = Scene::Find("StroyDialogNew")) {
+        hello->Destroy();
+        Frames(60);
+    }
+    for (const bool waits : {false, true}) {
         player().nengLiang = waits ? area->needMagic : 0;
         const Vec3 land = GridManager::MiddleOf(area->mapType);
         View::Main()->Owner().SetPosition(land);
