@@ -7,6 +7,7 @@
 #include "game/land/MapLockItem.h"
 #include "game/net/Purchases.h"
 #include "game/ui/DialogManager.h"
+#include "game/shop/goods/TimedOffer.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
@@ -172,6 +173,17 @@ TEST_F(OccasionsTest, TheGrowthFundOnTrialIsForAllLevelsAndPaysTheSame) {
     CommondInfo::activityDic.Clear();
     Play(2);
     EXPECT_TRUE(Scene::Find("growthFundBtn")) << "it stays with whoever has paid";
+}
+
+TEST_F(OccasionsTest, WhoHasFoundTheGrowthFundIsNotShownItAnyMore) {
+    TimedOffer::BeginPeace();  // another offer has just had its turn
+    Store::Delete("isBuyGrowthFund");
+    player().playerLevel = 9;
+    Play(3);
+    EXPECT_NE(Store::Text("unseenOffers"), "");
+    Scene::Find("growthFundBtn")->Get<Button>()->Click();
+    EXPECT_TRUE(DialogManager::IsOpen("GrowthFund"));
+    EXPECT_EQ(Store::Text("unseenOffers"), "");
 }
 
 TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
