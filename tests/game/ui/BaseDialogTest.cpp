@@ -258,6 +258,7 @@ TEST_F(BaseDialogTest, WhoeverTapsOnFromWhatWasThereBeforeIsHeardInTheEnd) {
 TEST_F(BaseDialogTest, WhoeverMissesAPriceByAFingersWidthOnlyTapsAgain) {
     for (const char* lies : {"a shelf", "a picture"}) {
         SCOPED_TRACE(lies);
+        Tap(-600, -300);  // on what opens the shop
         CountingDlg* shop = Open();
         Say(*shop, "itemIcon/2075", "500");
         Object* part = Object::Create("part", &shop->At<Object>("view"));
