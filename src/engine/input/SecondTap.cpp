@@ -126,7 +126,7 @@ bool SecondTap::Is(const Object& pressed, const Touch& touch, bool isHeld, const
     const bool saysElse = isSame && s_heard.says != SaysNow(pressed);
     const bool isNew = isSame ? saysElse || isDear : (costs && hasCome) || ((hasCome || stakes > Stakes::Leads) && HasChanged(at));
     const double since = std::max(s_heard.time, came);
-    const bool takesLong = saysElse || isDear;
+    const bool takesLong = saysElse || isDear || stakes == Stakes::Leads;
     return isNew && touch.since - since < (takesLong ? kMostOfAll : kMost) &&
            touch.since - std::max(s_lastTap, since) < (takesLong ? kLongPause : kPause);
 }
