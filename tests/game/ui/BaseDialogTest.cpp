@@ -172,6 +172,25 @@ TEST_F(BaseDialogTest, OneThatLeavesLetsTouchesThrough) {
     EXPECT_EQ(below->answers, 2);
 }
 
+TEST_F(BaseDialogTest, ASecondTapOnWhatHasClosedItOpensNothingOnTheDisplay) {
+    Object* display = Object::Create("display", canvas);
+    Object* door = Object::Create("door", display);
+    door->SetSize({100, 60});
+    door->SetLocalPosition({-500, 300});
+    door->Add<Image>();
+    int opened = 0;
+    door->Add<Button>().clicked.Listen(display, [&] { ++opened; });
+    Open();
+    Frames(60);
+    Tap(-500, 300);
+    Frames(26);
+    Tap(-500, 300);
+    EXPECT_EQ(opened, 0);
+    Frames(30);
+    Tap(-500, 300);
+    EXPECT_EQ(opened, 1);
+}
+
 // As all buttons show a price, or what they do
 static void Say(CountingDlg& dialog, const std::string& icon, const std::string& text) {
     auto button = dialog.Owner().Find("view/answer");
