@@ -108,26 +108,34 @@ static bool IsNear(const Touch& touch) {
     return (touch.start - s_heard.screen).Length() / Window::Scale() < kNear;
 }
 
+static bool IsSame(const Object& pressed) { return s_heard.button.Get() == &pressed; }
+static bool SaysElse(const Object& pressed) { return IsSame(pressed) && s_heard.says != SaysNow(pressed); }
+
 // Something else lies there now than what was tapped.
 static bool HasChanged(const SecondTap::Finder& at) { return s_heard.button.Ended() || at(s_heard.screen) != s_heard.button.Get(); }
+
+// Since the last tap that was heard, which was close by. Its panel may have come together with it.
+static bool IsNew(const Object& pressed, Stakes stakes, bool hasCome, const SecondTap::Finder& at) {
+    if (IsSame(pressed))
+        return stakes == Stakes::Dear || SaysElse(pressed);
+    if (stakes >= Stakes::Costs && hasCome)
+        return true;
+    return (stakes >= Stakes::Acts || hasCome) && HasChanged(at);
+}
 
 bool SecondTap::Is(const Object& pressed, const Touch& touch, bool isHeld, const Finder& at) {
     constexpr double kPause = 0.3, kMost = 0.8, kLongPause = 0.6, kMostOfAll = 1.6;
     if (MeantWhatWasThere(touch) && LayBehind(pressed))
         return true;
     const Stakes stakes = Of(pressed);
-    const bool costs = stakes >= Stakes::Costs, isDear = stakes == Stakes::Dear;
     const double came = s_newest.object && pressed.IsUnder(*s_newest.object) ? s_newest.since : kLongAgo;
-    if (costs && (isHeld || touch.since - came < kPause))
+    if (stakes >= Stakes::Costs && (isHeld || touch.since - came < kPause))
         return true;
-    if (stakes == Stakes::None || !IsNear(touch))
+    if (stakes == Stakes::None || !IsNear(touch) || !IsNew(pressed, stakes, came >= s_heard.time, at))
         return false;
-    const bool isSame = s_heard.button.Get() == &pressed, hasCome = came >= s_heard.time;
-    const bool saysElse = isSame && s_heard.says != SaysNow(pressed);
-    const bool isNew = isSame ? saysElse || isDear : (costs && hasCome) || ((hasCome || stakes > Stakes::Leads) && HasChanged(at));
+    const bool takesLong = stakes == Stakes::Dear || stakes == Stakes::Leads || SaysElse(pressed);
     const double since = std::max(s_heard.time, came);
-    const bool takesLong = saysElse || isDear || stakes == Stakes::Leads;
-    return isNew && touch.since - since < (takesLong ? kMostOfAll : kMost) &&
+    return touch.since - since < (takesLong ? kMostOfAll : kMost) &&
            touch.since - std::max(s_lastTap, since) < (takesLong ? kLongPause : kPause);
 }
 
