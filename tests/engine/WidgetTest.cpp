@@ -654,12 +654,13 @@ TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
 TEST_F(WidgetTest, ATapOnWhatSinksIsHeardOnce) {
     struct Case { const char *name, *given, *plays, *heard; };
     for (const Case& c : {Case{"silent", "", "", "button"}, {"loud", "", "gift_open", "gift_open"}, {"sheet", "gives='0'", "", ""},
-                          {"square", "gives='0' sound='object_tap'", "", "object_tap"}}) {
+                          {"square", "gives='0' sound='object_tap'", "", "object_tap"},
+                          {"grey", "off='1'", "gift_open", "gold_shortage"}}) {
         SCOPED_TRACE(c.name);
         Object* part = Make("<button w='60' h='60' " + std::string(c.given) + "/>");
         part->Get<Button>()->clicked.Listen(canvas->Get<Canvas>(), [&] { Sounds::Play(c.plays); });
         Tap(0, 0);
-        for (const char* sound : {"button", "gift_open", "object_tap"})
+        for (const char* sound : {"button", "gift_open", "object_tap", "gold_shortage"})
             EXPECT_EQ(Sounds::Playing(sound), sound == std::string(c.heard)) << sound;
         part->Destroy();
         Frames(60);

@@ -217,11 +217,13 @@ static bool RushesBy(const Object* at) {
     return false;
 }
 
+static Object* ButtonAt(Vec2 screen) { return PressTaker(WidgetAt(View::ToWorld(screen))); }
+
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
     grip.pressed = PressTaker(hit);
     grip.stops = RushesBy(grip.pressed);
-    grip.tooMany = grip.stops || (grip.pressed && SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed)));
+    grip.tooMany = grip.stops || (grip.pressed && SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed), ButtonAt));
     Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 
@@ -343,14 +345,12 @@ bool Input::EndedTyping(const Touch& touch) {
     });
 }
 
-static Object* ButtonAt(Vec2 screen) { return PressTaker(WidgetAt(View::ToWorld(screen))); }
-
 // Before what it has hit does anything
 static void RememberTap(const Finger& finger) {
     const Touch& touch = finger.touch;
     const Grip& grip = touch.fromWidget ? finger.widget : finger.map;
     if (touch.phase == Phase::Ended && !grip.stops && !(touch.fromWidget ? grip.dragging && grip.dragged : touch.strayed))
-        SecondTap::Remember(grip.pressed, touch, !grip.tooMany, ButtonAt);
+        SecondTap::Remember(grip.pressed, touch, !grip.tooMany);
 }
 
 static void HandOn(Grip& grip, Object* under, const Touch& touch) {
@@ -395,7 +395,6 @@ void Input::Step() {
         s_input.touches.push_back(finger.touch);
         s_input.touched = Clock::Time();
     }
-    SecondTap::Watch(ButtonAt);
     // What is called may press, release or reset.
     for (size_t i = 0, count = s_input.fingers.size(); i < std::min(count, s_input.fingers.size()); ++i) {
         Finger finger = s_input.fingers[i];

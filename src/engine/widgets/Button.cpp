@@ -34,11 +34,20 @@ void Button::OnPress(const Touch&) {
 
 void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
+// So that one knows that the finger has hit it
+static void Refuse(Object& grey) {
+    Sounds::Play("gold_shortage");
+    if (!Tweens::Running(&grey))
+        Shake(&grey, {6, 0}, 3, 0.3f);
+}
+
 // A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted, nor does a
 // touch there that was to put the keyboard away.
 void Button::OnClick(const Touch& touch) {
     if (m_interactive && (gives || !(HasRested(touch) || Input::EndedTyping(touch))))
         Click();
+    else if (!m_interactive && gives)
+        Refuse(Owner());
 }
 
 void Button::Rise() {

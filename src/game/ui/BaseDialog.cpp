@@ -61,6 +61,7 @@ static void FadeShade(const Object& dialog, float alpha, float seconds) {
 
 void BaseDialog::DoMoveView() {
     m_closing = false;
+    SecondTap::Came(Owner());
     LetThrough(false);
     Tweens::Kill(m_baseView);
     auto arrived = [this] {
@@ -136,7 +137,7 @@ void BaseDialog::Leave(std::function<void()> then) {
     if (std::exchange(m_closing, true))
         return;
     LetThrough(true);
-    SecondTap::Left(Owner());  // the second one of a double tap on it is no tap on the map
+    SecondTap::Left(Owner(), Owner().Parent()->ChildAt(0));  // the second one of a double tap on it is no tap on the map or the display
     MoveUiShips();
     if (NewestTouch() || !Sounds::Begun(kSameTap))
         Sounds::Play("button_click");

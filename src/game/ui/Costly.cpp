@@ -7,6 +7,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/SecondTap.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Toggle.h"
 
 COMPONENT(Costly, Component);
 
@@ -17,7 +18,7 @@ static constexpr const char *kGems = "itemIcon/2075", *kCoins = "itemIcon/2015";
 static const std::string kRare[] = {kGems, "itemIcon/3001", "itemIcon/3002", "itemIcon/3003", "prop/star"};
 
 static Stakes PriceOn(const Object& button) {
-    constexpr int kManyCoins = 500;
+    constexpr int kManyCoins = 350;
     auto icon = button.Find("row/icon"), text = button.Find("row/text");
     if (!icon || !icon->Active() || !text || !text->Active())
         return Stakes::Acts;
@@ -28,14 +29,18 @@ static Stakes PriceOn(const Object& button) {
     return Holds(kRare, currency) || (currency == kCoins && ToInt(price) >= kManyCoins) ? Stakes::Dear : Stakes::Costs;
 }
 
-// A shade around a dialog closes it; whatever else doesn't give under a finger only says something, or leads on.
+// A shade around a dialog closes it. Where there is a cross, too, whoever taps there once too often has only just opened it.
 static Stakes StakesOf(const Object& pressed) {
-    auto button = pressed.Get<Button>();
     if (pressed.Get<Costly>())
-        return Stakes::Costs;
-    if (!button || !(button->gives || pressed.Name() == "bg"))
-        return Stakes::None;
-    return PriceOn(pressed);
+        return Stakes::Dear;
+    auto button = pressed.Get<Button>();
+    if (!button)
+        return pressed.Get<Toggle>() ? Stakes::Leads : Stakes::None;
+    if (pressed.Name() == "bg") {
+        auto cross = pressed.Parent()->Find("view/close");
+        return cross && cross->Active() ? Stakes::Dear : Stakes::Acts;
+    }
+    return button->gives ? PriceOn(pressed) : Stakes::Leads;
 }
 
 static const bool s_weighed = [] {

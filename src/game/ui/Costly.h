@@ -2,6 +2,6 @@
 
 #include "engine/core/Component.h"
 
-// On a button that nobody should hit by mistake, since it costs money, an account or the language, and doesn't show that as a price:
-// it answers no tap that follows another one (SecondTap). One that shows its price needs no more than that.
+// On a button that nobody should hit twice, or by mistake, and that doesn't show a price: it costs money, an account or the language,
+// or its second tap undoes the first. SecondTap takes it for dear.
 class Costly : public Component {};

@@ -67,8 +67,9 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
     const bool anyTouch = step.ends == Guide::AnyTouch, onMap = thing.GetUp<Collider>();
     Owner().Find("anywhere")->SetActive(anyTouch && !onMap);
     m_anyTouch = anyTouch && onMap;
-    m_touch = step.ends == Guide::Touch;
-    if (auto button = m_touch ? thing.Get<Button>() : nullptr)
+    auto button = step.ends == Guide::Touch ? thing.Get<Button>() : nullptr;
+    m_touch = step.ends == Guide::Touch && !button;
+    if (button)
         button->clicked.Listen(this, [this] { End(); });
 }
 
@@ -102,8 +103,8 @@ void GuideMask::ShowHand(const Object& thing, Vec3 goal) {
     Sequence::On(hand).Append(MoveLocal(hand, end, 1)).Wait(0.3f).SetLoops(-1);
 }
 
-// Whoever carries the thing sees, and reaches, where it is to be dropped. The thing has had its touch already. A button tells
-// of it, also when the finger has slipped. What any touch ends goes with that of a thing on the map, too, which has answered it.
+// Whoever carries the thing sees, and reaches, where it is to be dropped. The thing has had its touch already, and a button
+// tells itself whether it has heard it. What any touch ends goes with that of a thing on the map, too, which has answered it.
 void GuideMask::OnUpdate() {
     const bool carried = m_drops && Touches::Count() > 0 && (m_carried || InHole(Touches::At(0).world));
     if (std::exchange(m_carried, carried) != carried)

@@ -70,6 +70,14 @@ TEST_F(GuideTest, CountsWhatTheButtonTakesAsATap) {
     EXPECT_TRUE(IsLearned());
 }
 
+TEST_F(GuideTest, CountsNoTapThatTheButtonHasNotHeard) {
+    for (bool hears : {false, true}) {
+        Thing()->Get<Button>()->SetInteractive(hears);
+        Tap(Thing()->Position());
+        EXPECT_EQ(IsLearned(), hears);
+    }
+}
+
 // What happens to the thing, and how it comes back
 TEST_F(GuideTest, LetsGoOfWhatIsOutOfReachAndPointsAgain) {
     struct Case { const char* what; std::function<void()> happens, passes; };

@@ -688,6 +688,29 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     EXPECT_TRUE(bar->Active());
 }
 
+TEST_F(ItemsTest, ATreesStaminaAnswersWhereverTheTreeStands) {
+    auto camera = View::Main()->Owner().Get<GameCameraCtl>();
+    Ref<Object> oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    camera->bounds = {-100, -100, 200, 200};
+    for (float zoom : {camera->leastSize, camera->mostSize})
+        for (Vec2 place : {Vec2(0, 0), {-0.8f, 0.5f}, {0.8f, 0.5f}, {-0.8f, -0.5f}, {0.8f, -0.5f}, {0, 0.6f}, {0, -0.6f}}) {
+            SCOPED_TRACE(ToText(int(zoom)) + " " + ToText(int(place.x * 10)) + "," + ToText(int(place.y * 10)));
+            camera->SetCamersize(zoom);
+            camera->ShowPlace(oak->Position() - Vec3(place * zoom));
+            Frames(60);
+            TapAgain(oak->Position());
+            Frames(20);
+            auto button = oak->Find("CaiJiTips/view/btn");
+            ASSERT_TRUE(button);
+            bool isHeard = false;
+            button->Get<Button>()->click = "";  // the tree stays as it is
+            button->Get<Button>()->clicked.Listen(oak.Get(), [&] { isHeard = true; });
+            TapAgain(button->Position());
+            EXPECT_TRUE(isHeard);
+            ItemPanel::CloseAny();
+        }
+}
+
 // Where one is to send somebody there and to bring three together, too
 TEST_F(ItemsTest, TheLongestLineCanBeReadInEachLanguage) {
     Ref<Object> ore = Put("1340");

@@ -1,5 +1,6 @@
 #include "game/ui/BaseDialog.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -171,6 +172,25 @@ TEST_F(BaseDialogTest, OneThatLeavesLetsTouchesThrough) {
     EXPECT_EQ(below->answers, 2);
 }
 
+TEST_F(BaseDialogTest, ASecondTapOnWhatHasClosedItOpensNothingOnTheDisplay) {
+    Object* display = Object::Create("display", canvas);
+    Object* door = Object::Create("door", display);
+    door->SetSize({100, 60});
+    door->SetLocalPosition({-500, 300});
+    door->Add<Image>();
+    int opened = 0;
+    door->Add<Button>().clicked.Listen(display, [&] { ++opened; });
+    Open();
+    Frames(60);
+    Tap(-500, 300);
+    Frames(26);
+    Tap(-500, 300);
+    EXPECT_EQ(opened, 0);
+    Frames(30);
+    Tap(-500, 300);
+    EXPECT_EQ(opened, 1);
+}
+
 // As all buttons show a price, or what they do
 static void Say(CountingDlg& dialog, const std::string& icon, const std::string& text) {
     auto button = dialog.Owner().Find("view/answer");
@@ -187,7 +207,7 @@ static void Say(CountingDlg& dialog, const std::string& icon, const std::string&
 TEST_F(BaseDialogTest, AButtonThatHasJustComeUnderTheFingerIsntMeant) {
     struct Case { const char *does, *icon, *text; float unheard, heard; };
     for (const Case& c : {Case{"acts", "", "Find", 0.25f, 0.35f}, {"tells how many", "itemIcon/60", "Trade x2", 0.25f, 0.35f},
-                          {"costs", "itemIcon/2078", "8", 0.95f, 1.05f}, {"is dear", "itemIcon/2075", "Again 60", 0.95f, 1.05f}}) {
+                          {"costs", "itemIcon/2078", "8", 0.25f, 0.35f}, {"is dear", "itemIcon/2075", "Again 60", 0.55f, 0.65f}}) {
         SCOPED_TRACE(c.does);
         CountingDlg* below = Open();
         Say(*below, c.icon, c.text);
@@ -220,12 +240,12 @@ TEST_F(BaseDialogTest, AButtonThatHasJustComeUnderTheFingerIsntMeant) {
 TEST_F(BaseDialogTest, WhoeverTapsOnAndOnBuysNothingUnseen) {
     struct Case { const char *name, *icon, *text, *then; int taps; float apart; int heard; };
     for (const Case& c : {Case{"the same again", "", "Trade", "Trade", 10, 0.17f, 10}, {"one less", "", "Trade x2", "Trade x1", 2, 0.17f, 2},
-                          {"something else", "", "Trade", "Find", 2, 0.4f, 1}, {"and seen", "", "Trade", "Find", 2, 0.5f, 2},
+                          {"something else", "", "Trade", "Find", 2, 0.5f, 1}, {"and seen", "", "Trade", "Find", 2, 0.65f, 2},
                           {"and nobody looks up", "", "Trade", "Find", 10, 0.17f, 1}, {"or reads a price", "itemIcon/2015", "100", "200", 10, 0.17f, 1},
-                          {"cheap", "itemIcon/2015", "499", "499", 4, 0.15f, 4}, {"dearer", "itemIcon/2015", "100", "200", 2, 0.95f, 1},
-                          {"dearer, and seen", "itemIcon/2015", "100", "200", 2, 1.05f, 2},
-                          {"many coins", "itemIcon/2015", "500", "500", 3, 0.15f, 1}, {"gems", "itemIcon/2075", "1", "1", 2, 0.5f, 1},
-                          {"goes on", "itemIcon/3001", "15", "15", 5, 0.45f, 3}}) {
+                          {"cheap", "itemIcon/2015", "349", "349", 4, 0.15f, 4}, {"dearer", "itemIcon/2015", "100", "200", 2, 0.55f, 1},
+                          {"dearer, and seen", "itemIcon/2015", "100", "200", 2, 0.65f, 2},
+                          {"many coins", "itemIcon/2015", "350", "350", 3, 0.15f, 1}, {"gems", "itemIcon/2075", "1", "1", 3, 0.5f, 1},
+                          {"goes on", "itemIcon/3001", "15", "15", 5, 0.45f, 2}}) {
         SCOPED_TRACE(c.name);
         CountingDlg* shop = Open();
         Say(*shop, c.icon, c.text);
@@ -240,33 +260,78 @@ TEST_F(BaseDialogTest, WhoeverTapsOnAndOnBuysNothingUnseen) {
     }
 }
 
-TEST_F(BaseDialogTest, WhoeverTapsOnFromWhatWasThereBeforeBuysNothingDear) {
+TEST_F(BaseDialogTest, WhoeverTapsOnFromWhatWasThereBeforeIsHeardInTheEnd) {
     CountingDlg* shop = Open();
     Say(*shop, "itemIcon/2075", "500");
     CountingDlg* above = Open();
     Frames(130);
     Tap(30, 50);
     above->Owner().Destroy();
-    for (int tap = 0; tap < 6; ++tap) {
+    for (int heard : {0, 0, 0, 1}) {
         Frames(28);
         Tap(30, 50);
+        EXPECT_EQ(shop->answers, heard);
     }
-    EXPECT_EQ(shop->answers, 0);
-    Frames(40);
-    Tap(30, 50);
-    EXPECT_EQ(shop->answers, 1) << "after a look at it";
+}
 
-    Frames(130);
-    above = Open();
-    Frames(60);
-    Tap(30, 50);
-    above->Owner().Destroy();
-    Frames(32);
-    for (int heard : {1, 2}) {
-        Tap(30, 50);
-        EXPECT_EQ(shop->answers, heard) << "whoever has looked at it, and wasn't heard, only taps again";
-        Frames(27);
+TEST_F(BaseDialogTest, WhoeverMissesAPriceByAFingersWidthOnlyTapsAgain) {
+    for (const char* lies : {"a shelf", "a picture"}) {
+        SCOPED_TRACE(lies);
+        Tap(-600, -300);  // on what opens the shop
+        CountingDlg* shop = Open();
+        Say(*shop, "itemIcon/2075", "500");
+        Object* part = Object::Create("part", &shop->At<Object>("view"));
+        part->SetLocalPosition({80, 0});
+        part->SetSize({60, 60});
+        part->Add<Image>();
+        if (lies == std::string("a shelf")) {
+            Object::Create("content", part)->SetSize({60, 60});
+            part->Add<ScrollView>();
+        }
+        Frames(30);
+        Tap(85, 50);
+        Frames(8);
+        Tap(70, 50);
+        EXPECT_EQ(shop->answers, 1);
+        shop->Owner().Destroy();
+        Frames(130);
     }
+}
+
+// From the moment it opens, wherever the finger was
+TEST_F(BaseDialogTest, APriceCanBeReadBeforeItIsPaid) {
+    for (int frames : {12, 22}) {
+        Tap(-600, -300);
+        CountingDlg* shop = Open();
+        Say(*shop, "itemIcon/2078", "8");
+        Tweens::Kill(shop->Owner().Find("view"));
+        shop->Owner().Find("view")->SetLocalPosition({30, 50});
+        Frames(frames);
+        Tap(30, 50);
+        EXPECT_EQ(shop->answers, frames > 18);
+        shop->Owner().Destroy();
+    }
+}
+
+TEST_F(BaseDialogTest, ThreeTapsOpenADialogAndDontCloseIt) {
+    Object* door = Object::Create("door", canvas);
+    door->SetSize({100, 60});
+    door->SetLocalPosition({-500, 300});
+    door->Add<Image>();
+    Ref<CountingDlg> dialog;
+    door->Add<Button>().clicked.Listen(door->Get<Image>(), [&] {
+        dialog = Open();
+        Object::Create("close", &dialog->At<Object>("view"));
+    });
+    for (int tap = 0; tap < 3; ++tap) {
+        Tap(-500, 300);
+        Frames(25);
+    }
+    ASSERT_TRUE(dialog);
+    EXPECT_FALSE(dialog->Closing());
+    Frames(40);
+    Tap(-500, 300);
+    EXPECT_TRUE(dialog->Closing()) << "whoever means it";
 }
 
 TEST_F(BaseDialogTest, WhatCostsSomethingIsPaidWithOneFingerAndAfterNoSwipe) {
@@ -285,6 +350,7 @@ TEST_F(BaseDialogTest, WhatCostsSomethingIsPaidWithOneFingerAndAfterNoSwipe) {
     list->Destroy();
     Tap(30, 50);
     EXPECT_EQ(shop->answers, 1) << "neither a swipe nor what stops a list is a tap";
+    Frames(40);
     Press(30, 50);
     Input::Press(1, Pixel(40, 50));
     Frames(2);

@@ -115,13 +115,26 @@ Task FairytownPartItem::Build(int partId) {
 }
 
 namespace {
-// A house bounces when it is tapped.
-class ScaleNode : public Component, public Touchable {
+class House : public Component, public Touchable {
 public:
     void OnFirstFrame() override {
         Vec2 size = Owner().Size();
         Owner().Add<Collider>().SetBox({-size.x * 0.4f, 0, size.x * 0.8f, size.y * 0.85f});
     }
+};
+
+// One that isn't built yet answers as its mark does.
+class HouseToCome : public House {
+public:
+    void OnClick(const Touch&) override {
+        if (auto mark = Owner().Parent()->Find("build"); mark->Active())
+            mark->Get<FairytownBuild>()->ClickMark();
+    }
+};
+
+// One that is there bounces when it is tapped.
+class ScaleNode : public House {
+public:
     void OnClick(const Touch&) override {
         if (Tweens::Running(&Owner()))
             return;
@@ -130,4 +143,5 @@ public:
     }
 };
 }
+COMPONENT(HouseToCome, Component);
 COMPONENT(ScaleNode, Component);

@@ -164,9 +164,8 @@ void ZooTradPanel::TradViewInit() {
             continue;
         owned.push_back(itemId);
         AddAnimal("view/give/list", itemId, count, [this, itemId] {
-            if (std::exchange(ChooseItemId, itemId) == itemId)
-                return TradViewInit();  // it stays after all
-            ReceiveViewInit();
+            if (std::exchange(ChooseItemId, itemId) != itemId)
+                ReceiveViewInit();
         });
     }
     ChooseItemId = 0;

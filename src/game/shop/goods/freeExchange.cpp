@@ -55,6 +55,7 @@ void freeExchange::putItem() {
         Object* cell = list->ChildAt(0)->Copy(list);
         cell->SetActive(true);
         cell->At<Button>("btn").clicked.Listen(this, [=, this] { ClickChangeBtn(offer, cell); });
+        cell->At<Button>("about").clicked.Listen(this, [=, this] { ClickDescPage(ItemRows::GetItemInfoById(ToText(offer->itemID)), cell); });
         updataImage(*cell, *offer);
     }
     At<Countdown>("view/time").Until(Market().m_freeStateInfo->changeTime + FreeExchangeModel::kPeriod, [this] { InitUI(); });

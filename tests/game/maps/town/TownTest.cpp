@@ -461,13 +461,14 @@ TEST_F(TownTest, AWholeStreetStandsOnTheStage) {
 TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Street(1).mapisopen = true;
     TaskModel::Instance().CreateTaskInfo(18201);
-    auto ask = [] {
+    auto ask = [](bool byHouse) {
         Visit();
-        Press("town/area1/part1/unopen/build/waiting");
+        auto house = Scene::Find("town/area1/part1/unopen/ghost");
+        Tap(byHouse ? house->ToWorld({0, house->Size().y * 0.3f}) : Scene::Find("town/area1/part1/unopen/build/waiting")->Position());
         Frames(60);
         return Ref<Object>(Scene::Find("taskdialog"));
     };
-    Ref<Object> task = ask();
+    Ref<Object> task = ask(false);
     ASSERT_TRUE(task);
     EXPECT_FALSE(task->Find("view/xunzhao")->Active()) << "nowhere yet";
     IslandRuns::InitFixLandInfo();
@@ -492,7 +493,7 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Enter();
     ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("340", {}));
     Frames(60);
-    task = ask();
+    task = ask(true);
     ASSERT_TRUE(task);
     task->Get<BaseDialog>()->CloseAction();
     Frames(40);

@@ -46,11 +46,13 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
     for (int trade = 1; trade <= 2; ++trade) {
         ASSERT_EQ(Animals("view/give/list").size(), 1u);
         EXPECT_TRUE(Ready("view/receive/list").empty());
-        Tap(Animals("view/give/list")[0]);
+        for (int taps = 0; taps < 2; ++taps)
+            Tap(Animals("view/give/list")[0]);
         ASSERT_FALSE(Animals("view/receive/list").empty());
         EXPECT_EQ(Dots(Animals("view/give/list")[0]), 1) << "green";
         EXPECT_EQ(Dots(Animals("view/receive/list")[0]), 2) << "blue";
-        Tap(Animals("view/receive/list")[0]);
+        for (int taps = 0; taps < 2; ++taps)
+            Tap(Animals("view/receive/list")[0]);
         TakePicture("zootrad" + ToText(trade));
         Tap(Panel().Find("view/tradbtn"));
         Tap(Panel().Find("view/tradbtn"));
