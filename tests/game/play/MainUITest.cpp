@@ -189,6 +189,35 @@ TEST_F(MainUITest, StoriesAndTheirTasksOutliveTheGame) {
     EXPECT_EQ(player().storyList.size(), told + 3);
 }
 
+// The first story has a line before it asks for a name, the second only asks for a face, the third for something new.
+TEST_F(MainUITest, NobodyIsAskedForWhatTheyHaveDone) {
+    constexpr int kFirst = 12120, kNameTask = 18020, kFaceTask = 18030, kNewTask = 2132, kAFriendsFace = 20;
+    for (bool done : {false, true}) {
+        player().playerName = done ? "Mia" : "";
+        HeadModel::Instance().stateInfo->usedId = done ? kAFriendsFace : 0;
+        const int gems = player().diamond;
+        Stories::Play(kFirst);
+        std::set<std::string> told;
+        for (int taps = 0; taps < 40 && !TaskModel::Instance().taskStateDic.Has(done ? kNewTask : kNameTask); ++taps) {
+            Play(0.55f);
+            if (auto story = Scene::Find<StoryDialogNew>()) {
+                told.insert(story->At<Label>("desc/text").GetText());
+                story->OnClickStep();
+            }
+        }
+        Play(2);
+        auto hears = [&](int text) { return told.contains(Texts::Of(text)); };
+        EXPECT_TRUE(hears(91276)) << "what else there is to tell";
+        EXPECT_EQ(hears(91557), !done) << "your name";
+        EXPECT_FALSE(hears(91558)) << "a face";
+        EXPECT_EQ(TaskModel::Instance().taskStateDic.Has(kNameTask), !done);
+        EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(kFaceTask));
+        EXPECT_EQ(player().diamond - gems, done ? 5 : 0) << "both are paid as before";
+        TaskModel::Instance().RemoveTask(kNameTask);
+        std::erase(player().storyList, kFirst);
+    }
+}
+
 TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
     Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
     Enter();
