@@ -140,13 +140,19 @@ static bool IsMet(const TaskInfo& task) {
     return Holds(kOnceForAll, task.taskType) && TaskModel::Instance().IsComplete({task.taskId});
 }
 
-// Those that it brings, but for those after which the player has gone on already
 static std::vector<Rec<TaskInfo>> TasksOf(const BaseStoryDialog::Lines& lines) {
     std::vector<Rec<TaskInfo>> tasks;
     Rec<StoryInfo> begin = First(lines, [](const auto& line) { return line->sortId == 1; });
     for (const std::string& id : Split(begin ? begin->taskIds : "", ','))
-        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)); task && !Stories::WentOnAfter(id))
+        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)))
             tasks.push_back(task);
+    return tasks;
+}
+
+// But for those after which the player has gone on already
+static std::vector<Rec<TaskInfo>> NewTasksOf(const BaseStoryDialog::Lines& lines) {
+    auto tasks = TasksOf(lines);
+    std::erase_if(tasks, [](const auto& task) { return Stories::WentOnAfter(ToText(task->taskId)); });
     return tasks;
 }
 
@@ -167,7 +173,7 @@ bool BaseStoryDialog::EndUntold(int storyId) {
     if (lines.size() != 1 || !AsksForNothing(lines))
         return false;
     Stories::Told(storyId);
-    Pay(TasksOf(lines));
+    Pay(NewTasksOf(lines));
     Stories::Ended(storyId);
     return true;
 }
@@ -176,7 +182,7 @@ std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
     if (giveTasks)
         return giveTasks();
     std::vector<Offer> offers;
-    for (const Rec<TaskInfo>& task : TasksOf(m_storyList)) {
+    for (const Rec<TaskInfo>& task : NewTasksOf(m_storyList)) {
         if (IsMet(*task)) {
             m_met.push_back(task);
             continue;
