@@ -197,6 +197,7 @@ TEST_F(MainUITest, NobodyIsAskedForWhatTheyHaveDone) {
     auto hears = [&](int text) { return told.contains(Texts::Of(text)); };
     auto read = [&](int story, auto&& until) {
         told.clear();
+        PopupQueue::GreetAgain();  // who plays hears more than two at once
         std::erase(player().storyList, story);
         Stories::Play(story);
         for (int taps = 0; taps < 60 && !until(); ++taps) {
@@ -204,6 +205,8 @@ TEST_F(MainUITest, NobodyIsAskedForWhatTheyHaveDone) {
             if (auto dialog = Scene::Find<StoryDialogNew>()) {
                 told.insert(dialog->At<Label>("desc/text").GetText());
                 dialog->OnClickStep();
+            } else if (auto level = Scene::Find<BaseDialog>()) {
+                level->CloseAction();
             }
         }
         Play(2);
@@ -214,12 +217,12 @@ TEST_F(MainUITest, NobodyIsAskedForWhatTheyHaveDone) {
     TaskModel::Instance().RemoveTask(kName);
     player().playerName = "Mia";
     HeadModel::Instance().stateInfo->usedId = kAFriendsFace;
-    const int gems = player().diamond;
+    const int gems = player().zuanShi;
     read(12120, [&] { return tasks.Has(kCrystal); });
     EXPECT_TRUE(hears(91276)) << "what else there is to tell";
     EXPECT_FALSE(hears(91557) || hears(91558));
     EXPECT_FALSE(tasks.Has(kName) || tasks.Has(kFace));
-    EXPECT_EQ(player().diamond - gems, 5) << "both are paid as before";
+    EXPECT_EQ(player().zuanShi - gems, 5) << "both are paid as before";
 
     for (int friends : {2, 3}) {
         player().roleLevel = friends;
