@@ -1,6 +1,7 @@
 #include "game/land/KanFaItem.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -19,6 +20,7 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
+#include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
@@ -107,14 +109,38 @@ static std::string PartFor(int statue, const DropInfo& drops) {
     return statue > 0 ? PartFor(statue - 1, drops) : "";
 }
 
-// Something for the next friend comes first, or for the statue for which this player collects.
+static std::string FamilyOf(const std::string& itemId) {
+    const Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    return item ? item->itemType : "";
+}
+
+// The families of which the player's tasks ask for something
+static std::set<std::string> Wished() {
+    constexpr int kItems = 1;
+    std::set<std::string> families;
+    for (const auto& [taskId, task] : TaskModel::Instance().taskStateDic)
+        if (Rec<TaskInfo> row = TaskModel::RowOf(taskId); row && row->descType == kItems && !TaskModel::Instance().IsComplete(*task))
+            for (const std::string& id : Split(row->descStr, ','))
+                families.insert(FamilyOf(id));
+    return families;
+}
+
+// Something for the next friend comes first. Then one part of each family for which a task leads here, or else one of the statue
+// for which this player collects.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;
     if (Rec<DropInfo> drops = DropRows::GetDropInfo(step.dropId)) {
+        std::set<std::string> wished = Wished();
         const int friends = GameData::Instance().playInfo->roleLevel;
-        if (friends < int(drops->roleCaiLiaos.size()))
+        if (friends < int(drops->roleCaiLiaos.size())) {
             ids.push_back(Split(drops->roleCaiLiaos[size_t(friends)], ',')[0]);
-        if (const std::string part = PartFor(PlayerView::Now().statueActiveLevel(), *drops); !part.empty())
+            wished.erase(FamilyOf(ids.front()));
+        }
+        const size_t own = ids.size();
+        for (const std::string& id : DropRows::DropMaterials(step.dropId))
+            if (Rec<ItemInfo> part = ItemRows::GetItemInfoById(id); part && CommonUtils::IsOfUse(*part) && wished.erase(part->itemType))
+                ids.push_back(id);
+        if (const std::string part = PartFor(PlayerView::Now().statueActiveLevel(), *drops); ids.size() == own && !part.empty())
             ids.push_back(part);
     }
     for (const std::string& id : FellingItem::MayGive(step))

@@ -17,6 +17,7 @@
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/calendar/EventItems.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -641,6 +642,14 @@ TEST_F(ItemsTest, SignsShowPartsThatComeOutForThisPlayer) {
         boulder->Send("DestroyItem");
         Frames(2);
     }
+    // A task that leads here for another statue's
+    constexpr int kSecondStatue = 30490;
+    player().roleLevel = 3;
+    TaskModel::Instance().CreateTaskInfo(kSecondStatue);
+    StatueModel::Instance().GetStateInfoByType(GameData::statueIds[0])->state = StatueStateInfo::WAITOPEN;
+    Object* boulder = Put(kBoulder);
+    boulder->Send("ClickPrefaItem");
+    EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf("430"));
 }
 
 // Looks

@@ -189,6 +189,51 @@ TEST_F(MainUITest, StoriesAndTheirTasksOutliveTheGame) {
     EXPECT_EQ(player().storyList.size(), told + 3);
 }
 
+// The first story has a line before it asks for a name, the next only asks for a face, and another for somebody to wake.
+TEST_F(MainUITest, NobodyIsAskedForWhatTheyHaveDone) {
+    constexpr int kName = 18020, kFace = 18030, kCrystal = 2132, kSnowWhite = 3150, kAFriendsFace = 20;
+    auto& tasks = TaskModel::Instance().taskStateDic;
+    std::set<std::string> told;
+    auto hears = [&](int text) { return told.contains(Texts::Of(text)); };
+    auto read = [&](int story, auto&& until) {
+        told.clear();
+        PopupQueue::GreetAgain();  // who plays hears more than two at once
+        std::erase(player().storyList, story);
+        Stories::Play(story);
+        for (int taps = 0; taps < 60 && !until(); ++taps) {
+            Play(0.55f);
+            if (auto dialog = Scene::Find<StoryDialogNew>()) {
+                told.insert(dialog->At<Label>("desc/text").GetText());
+                dialog->OnClickStep();
+            } else if (auto level = Scene::Find<BaseDialog>()) {
+                level->CloseAction();
+            }
+        }
+        Play(2);
+    };
+    read(12120, [&] { return tasks.Has(kName); });
+    EXPECT_TRUE(hears(91276) && hears(91557));
+
+    TaskModel::Instance().RemoveTask(kName);
+    player().playerName = "Mia";
+    HeadModel::Instance().stateInfo->usedId = kAFriendsFace;
+    const int gems = player().zuanShi;
+    read(12120, [&] { return tasks.Has(kCrystal); });
+    EXPECT_TRUE(hears(91276)) << "what else there is to tell";
+    EXPECT_FALSE(hears(91557) || hears(91558));
+    EXPECT_FALSE(tasks.Has(kName) || tasks.Has(kFace));
+    EXPECT_EQ(player().zuanShi - gems, 5) << "both are paid as before";
+
+    for (int friends : {2, 3}) {
+        player().roleLevel = friends;
+        read(12160, [&] { return tasks.Has(kSnowWhite) || Holds(player().storyList, 12160); });
+        EXPECT_TRUE(hears(91288));
+        EXPECT_EQ(hears(91289), friends < 3) << "somebody had better be woken";
+        EXPECT_EQ(tasks.Has(kSnowWhite), friends < 3);
+        TaskModel::Instance().RemoveTask(kSnowWhite);
+    }
+}
+
 TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
     Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
     Enter();

@@ -114,6 +114,13 @@ void SettingDlg::PointAt(const char* part, float along) {
 constexpr std::string_view kUnnamed = "Player_";
 constexpr int kLetters = 6;  // after that
 
+static bool IsProposed(std::string_view name) { return name.starts_with(kUnnamed) && name.size() == kUnnamed.size() + kLetters; }
+
+static const bool s_named = TaskModel::isDone.Add([](const TaskInfo& task) {
+    const std::string& name = GameData::Instance().playInfo->playerName;
+    return task.taskType == kChangeName && !name.empty() && !IsProposed(name);
+});
+
 void SettingDlg::NamePlayer() {
     Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
@@ -129,7 +136,7 @@ void SettingDlg::ShowPlayer() {
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
     InputField& name = At<InputField>("view/name");
     name.SetText(profile->playerName);
-    name.proposes = profile->playerName.starts_with(kUnnamed) && profile->playerName.size() == kUnnamed.size() + kLetters;
+    name.proposes = IsProposed(profile->playerName);
     auto id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())

@@ -7,6 +7,7 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
+#include "game/events/petcards/PetAlbum.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
@@ -196,8 +197,10 @@ void PetPackOffer::Forget() {
 }
 
 Object* PetPackOffer::Show() const {
-    constexpr int kRareCards = 8238;
-    return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = kRareCards,
+    constexpr int kRareCards = 8238, kAllDouble = 8214;
+    const auto& album = PetAlbum::Instance().run;
+    const bool isFull = album && album->actid && album->AllComplete();
+    return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = isFull ? kAllDouble : kRareCards,
                           .goods = m_pack.goods, .price = kPrice, .offer = kPack,
                           .data = std::string(m_pack.name) + "/" + ToText(OpenTime()), .until = EndOfOffer(),
                           .scene = "scene/animals"});

@@ -94,11 +94,21 @@ public:
 
     bool taken = false;  // they fly here
 };
+
+// The picture of the costume at the end of the pass: of what comes in its place where it is no news
+class PassCostume : public Component {
+public:
+    void OnShow() override {
+        if (Pass().Run() && Pass().Run()->hadCostume)
+            Owner().Get<Image>()->SetPicture(ItemRows::IconOf(MonthlyPass::kRoyalBox));
+    }
+};
 }
 COMPONENT(MonthlyDlg, PassTrackDlg, ClickHelp, ClickCostume, ClickSurprise, ClickIsland);
 COMPONENT(MonthlyBuyDlg, BaseDialog);
 COMPONENT(MonthlyTaskCompleteDlg, Component);
 COMPONENT(PassPoints, Component);
+COMPONENT(PassCostume, Component);
 SETTINGS(PassPoints, taken);
 
 static const bool s_opener = DialogManager::Add("OpenMonthlyDlg", {

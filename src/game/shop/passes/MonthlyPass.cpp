@@ -172,9 +172,9 @@ std::string MonthlyPass::PointsId() const { return "pass" + ToText(std::max(kFir
 
 // What a table can't name: the costume is the pass's own, or a royal box for who has it already, and stamina is stamina.
 static std::string Meant(const std::string& item, const MontyLyConfig& pass, bool hadCostume) {
-    constexpr const char *kCostume = "9983", *kRoyalBox = "2139", *kDailyStamina = "9984";
+    constexpr const char *kCostume = "9983", *kDailyStamina = "9984";
     if (item == kCostume)
-        return hadCostume ? kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
+        return hadCostume ? MonthlyPass::kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
     return item == kDailyStamina ? ItemIds::stamina : item;
 }
 
