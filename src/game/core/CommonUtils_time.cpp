@@ -1,9 +1,11 @@
+#include <cmath>
 #include <ctime>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/LocalTime.h"
 #include "game/core/Texts.h"
 
 static std::tm Local(int64_t time) {
@@ -13,13 +15,16 @@ static std::tm Local(int64_t time) {
     return date;
 }
 
-// Local midnight so many days after that of a date. The day may be longer or shorter than others.
-static int64_t Midnight(std::tm date, int days) {
+// That hour so many days after a date. Some days are longer or shorter than others.
+static int64_t HourOf(std::tm date, int days, int hour) {
     date.tm_mday += days;
-    date.tm_hour = date.tm_min = date.tm_sec = 0;
+    date.tm_hour = hour;
+    date.tm_min = date.tm_sec = 0;
     date.tm_isdst = -1;
     return std::mktime(&date);
 }
+
+static int64_t Midnight(const std::tm& date, int days) { return HourOf(date, days, 0); }
 
 static bool SameDate(int64_t a, int64_t b) {
     std::tm x = Local(a), y = Local(b);
@@ -114,3 +119,9 @@ std::string TimeUtil::TimeToStr(int64_t time) {
 int TimeUtil::GetFreshTime() { return int(Monday(Local(Clock::Now()), 1) - Clock::Now()); }
 
 bool TimeUtil::IsSameWeek(int64_t time1, int64_t time2) { return Monday(Local(time1), 0) == Monday(Local(time2), 0); }
+
+int64_t LocalTime::AtHour(int hour) { return HourOf(Local(Clock::Now()), hour / 24, hour % 24); }
+
+int LocalTime::DaysSince(int64_t moment) {
+    return int(std::lround(double(Midnight(Local(Clock::Now()), 0) - Midnight(Local(moment), 0)) / Clock::kDay));
+}

@@ -4,6 +4,7 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/Decimal.h"
 #include "game/core/ListExtend.h"
+#include "game/core/LocalTime.h"
 #include "game/core/SharedRecords.h"
 #include "game/core/Texts.h"
 
@@ -78,6 +79,12 @@ TEST_F(CommonUtilsTest, DaysAreAsLongAsTheirClockSays) {
     EXPECT_EQ(TimeUtil::TimeToStr(CommonUtils::RecycleOpenTime()), "2026-03-31") << "on a Sunday it lies ahead";
     Clock::Shift(6 * 86400);
     EXPECT_EQ(TimeUtil::TimeToStr(CommonUtils::RecycleOpenTime()), "2026-03-31") << "on a Saturday behind";
+    Clock::SetNow(kSunday + 8 * 3600);  // ten o'clock
+    for (auto [hoursAgo, days] : {std::pair(9, 0), {10, 1}, {33, 1}, {34, 2}})
+        EXPECT_EQ(LocalTime::DaysSince(Clock::Now() - hoursAgo * 3600), days) << hoursAgo;
+    EXPECT_EQ(LocalTime::AtHour(0), kSunday - 3600);
+    EXPECT_EQ(LocalTime::AtHour(8), kSunday + 6 * 3600);
+    EXPECT_EQ(LocalTime::AtHour(24 + 8), kSunday + 30 * 3600);
 }
 
 TEST_F(CommonUtilsTest, WaitsAndPricesCostWhatTheyShould) {

@@ -7,6 +7,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/LocalTime.h"
 #include "game/core/Models.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/PopupQueue.h"
@@ -33,10 +34,7 @@ SignInEvent::SignInEvent()
     });
 }
 
-void SignInEvent::Prepare(const ActivityServerInfo&) {
-    std::tm now = CommonUtils::ConvertLongToDateTime(run->openTime);
-    run->openTime -= now.tm_hour * 3600 + now.tm_min * 60 + now.tm_sec;
-}
+void SignInEvent::Prepare(const ActivityServerInfo&) { run->openTime = LocalTime::AtHour(0); }
 
 // The first time it begins with what a land has to tell.
 void SignInEvent::ShowPopup() const {

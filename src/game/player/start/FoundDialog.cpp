@@ -11,6 +11,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/LocalTime.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
@@ -117,9 +118,7 @@ static std::string LastPlayed(int64_t rested) {
     if (rested < 0)
         return "";
     const int64_t moment = Clock::Now() - std::min(rested, kLongest);
-    int days = 0;
-    while (!CommonUtils::IsToday(moment + days * Clock::kDay))
-        ++days;
+    const int days = LocalTime::DaysSince(moment);
     const std::tm date = CommonUtils::ConvertLongToDateTime(moment);
     char hour[16];
     std::snprintf(hour, sizeof hour, "%02d:%02d", date.tm_hour, date.tm_min);

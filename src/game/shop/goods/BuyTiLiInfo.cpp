@@ -5,8 +5,7 @@
 #include "engine/core/Clock.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-
-constexpr int kHour = 3600;
+#include "game/core/LocalTime.h"
 
 void BuyTiLiInfo::UpdateLeftTime() {
     int64_t elapsed = Clock::Since(curTime);
@@ -62,11 +61,9 @@ bool BuyTiLiInfo::FreshVideoTime(int pause) {
 int64_t BuyTiLiInfo::GetNextFreshTime() const {
     struct Row { int until, card, other, taken; };  // hours after eight o'clock
     constexpr Row kRows[] = {{8, 0, 0, 0}, {12, 2, 4, 4}, {17, 6, 8, 9}, {21, 11, 13, 13}, {24, 15, 17, 24}};
-    std::tm now = CommonUtils::ConvertLongToDateTime(Clock::Now());
-    const Row* row = std::ranges::find_if(kRows, [&](const Row& one) { return now.tm_hour < one.until; });
+    const Row* row = std::ranges::find_if(kRows, [now = HourOf(Clock::Now())](const Row& one) { return now < one.until; });
     int hours = getState != Ready ? row->taken : type == ScratchCard ? row->card : row->other;
-    int64_t eight = Clock::Now() - now.tm_hour * kHour - now.tm_min * 60 - now.tm_sec + 8 * kHour;
-    return eight + hours * kHour;
+    return LocalTime::AtHour(8 + hours);
 }
 
 int BuyTiLiInfo::GetCostBuyTime() const {

@@ -5,6 +5,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/LocalTime.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -19,13 +20,12 @@ static std::vector<ItemReawrdInfo> Goods() { return Sold::Useful({{2075, 550}, {
 // When the player's Sunday ends; 0 on other days, and when it is bought.
 static int64_t EndOfOffer() {
     constexpr int kFirstLevel = 9, kSaturday = 6, kSunday = 0;
-    int64_t now = Clock::Now();
-    std::tm today = CommonUtils::ConvertLongToDateTime(now);
+    std::tm today = CommonUtils::ConvertLongToDateTime(Clock::Now());
     int daysLeft = today.tm_wday == kSaturday ? 2 : today.tm_wday == kSunday ? 1 : 0;
     bool hadOne = Store::Int64(kKey) > 0 && Store::Since(kKey) <= 2 * Clock::kDay;
     if (GameData::Instance().playInfo->playerLevel < kFirstLevel || !daysLeft || hadOne)
         return 0;
-    return now + daysLeft * Clock::kDay - (today.tm_hour * 3600 + today.tm_min * 60 + today.tm_sec);
+    return LocalTime::AtHour(24 * daysLeft);
 }
 
 // From now on, until something is bought, weekends only bring the button.
