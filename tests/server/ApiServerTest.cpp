@@ -585,6 +585,32 @@ TEST_F(ApiServerTest, AMistakeInAListIsToldWithItsLineAndTakesNothingAway) {
     EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "activity_number"), "101");
 }
 
+TEST_F(ApiServerTest, AKeepersSlipHoldsUpOnlyItsOwnGift) {
+    settings.content = folder;
+    WriteFile(folder + "/mails.json", R"([
+{"receive_code":"a","gold":1},
+{"gold":2},
+{"receive_code":"a","gold":3},
+{"receive_code":"b","prop1":"3220,2"},
+{"receive_code":"c","prop1":"3220|2","prop2":"3220"}])");
+    WriteFile(folder + "/codes.json", R"([
+{"words":"spring 26","gold":1},
+{"words":"Spring26","gold":2}, {"words":"MAY","prop2":"3220|0"}])");
+    Restart();
+    const Player anna = SignIn("anna");
+    testing::internal::CaptureStderr();
+    std::string last, letters;
+    for (std::string mail; (mail = anna.Ask("v1/user/getUnreceivedAward", "\"receive_code\":\"" + last + "\""), Field(mail, "is_unreceived") == "1") && letters.size() < 9;)
+        letters += last = Field(mail, "receive_code");
+    EXPECT_EQ(letters, "ac");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"SPRING26")"), "gold"), "1");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"may")"), "msg"), "90061");
+    const std::string told = testing::internal::GetCapturedStderr();
+    for (const char* line : {"mails.json:3: ", "mails.json:4: ", "mails.json:5: ", "codes.json:3: \"SPRING26\"", "codes.json:3: \"3220|0\""})
+        EXPECT_NE(told.find(line), std::string::npos) << line << "\n" << told;
+    EXPECT_EQ(std::ranges::count(told, '\n'), 5) << told;
+}
+
 TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {
     constexpr int64_t kBorn = 1'767'225'600;  // 1 January 2026
     struct Case { double first, every; const char* yearly; double now; std::vector<double> days; };
