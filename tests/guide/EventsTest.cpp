@@ -2,6 +2,7 @@
 #include "engine/data/Files.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/PassTrack.h"
+#include "game/ui/DialogManager.h"
 #include "tests/TempFolder.h"
 #include "tests/game/calendar/EventTest.h"
 

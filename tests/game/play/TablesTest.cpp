@@ -368,6 +368,8 @@ TEST_F(TablesTest, GoodsArePairs) {
     const std::regex goods("[0-9]+,[0-9]+(;[0-9]+,[0-9]+)*"), oneNumber("[0-9]*");  // which means something else
     int columns = 0;
     for (const auto& column : AllColumns()) {
+        if (!column.empty() && column.front().place.ends_with("ids"))  // a list of tasks
+            continue;
         int pairs = 0;
         std::vector<WrittenCell> others;
         for (const WrittenCell& cell : column)

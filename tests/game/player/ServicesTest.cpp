@@ -160,21 +160,26 @@ TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
     Enter();
     NetManager::BeginUploads();
     Settle();
-    auto gemsInCloud = [] {
+    auto cloudHasGems = [] {
         int gems = -1;
-        NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) { gems = document ? document->playInfo->zuanShi : -1; });
-        Settle();
-        return gems;
+        for (int tries = 0; tries < 20 && gems != player().zuanShi; ++tries) {  // it is written beside play
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) { gems = document ? document->playInfo->zuanShi : -1; });
+            Settle();
+        }
+        return gems == player().zuanShi;
     };
     DialogManager::Open("ExchangLiheDlg");
     Write("ExchangLiheDlg/view/InputField", "onceuponatime");
-    Click("ExchangLiheDlg/view/send");
-    EXPECT_EQ(gemsInCloud(), player().zuanShi);
+    TapAgain(Part("ExchangLiheDlg/view/send")->Position());
+    Settle();
+    EXPECT_GT(player().zuanShi, 0);
+    EXPECT_TRUE(cloudHasGems());
     const int gems = player().zuanShi;
     NetManager::LoginJudgeFirst();
     Settle();
     EXPECT_GT(player().zuanShi, gems);
-    EXPECT_EQ(gemsInCloud(), player().zuanShi);
+    EXPECT_TRUE(cloudHasGems());
 }
 
 TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
@@ -201,7 +206,8 @@ TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     EXPECT_EQ(comes(), "d");
     Click("EmailDlg/view/btn");
     EXPECT_EQ(comes(), "") << "those for later are still there";
-    ExplorOpenCtl::Instance().openTimesInfos->push_back(std::make_shared<OpenTimesInfo>(OpenTimesInfo{.id = ExplorOpenCtl::id}));
+    OpenTimesInfo::Opened(ExplorOpenCtl::Instance().openTimesInfos, ExplorOpenCtl::id);
+    ExplorOpenCtl::Instance().openTimesInfos.Save();
     EXPECT_EQ(comes(), "b") << "no expedition is to come any more";
 }
 
