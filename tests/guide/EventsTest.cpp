@@ -65,7 +65,7 @@ TEST_F(GuideEventsTest, LemonadeIsSoldForAnHour) {
     ASSERT_TRUE(DialogManager::Open("LemonadeDlg"));
     Play(1);
     TakePicture("lemonade");
-    EXPECT_EQ(Scene::Find("LemonadeDlg/view/time")->GetDown<Label>()->GetText(), "59:59");
+    EXPECT_EQ(Scene::Find("LemonadeDlg/view/time")->GetDown<Label>()->GetText(), "59m 59s");
     EXPECT_NE(Scene::Find("LemonadeDlg/view/buyBtn/row/text")->Get<Label>()->GetText(), "");
     Clock::Shift(3600);
     Play(1);
