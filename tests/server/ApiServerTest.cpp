@@ -436,12 +436,12 @@ TEST_F(ApiServerTest, RanksPlayers) {
         cheat.Save("Cheat", wrong);
     SignIn("advert").Save("Cheat", 97);
     device = std::string(32, 'u');
-    SignIn("carla").Save("Carla \xed\xa0\x80\xff", 97);
+    SignIn("carla").Save("Carla \xed\xa0\x80\xff\\nDora", 97);
     std::string ranking = ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
     EXPECT_EQ(Field(ranking, "current_user_total_ranking"), "2");
     EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
     EXPECT_LT(ranking.find("Ben"), ranking.find("Carla")) << "they were a guest on this device before";
-    EXPECT_NE(ranking.find("\"Carla \xef\xbf\xbd\xef\xbf\xbd\""), std::string::npos) << "others get whole letters only";
+    EXPECT_NE(ranking.find("\"Carla \xef\xbf\xbd\xef\xbf\xbd Dora\""), std::string::npos) << "others get whole letters only, and one line";
     EXPECT_EQ(ranking.find("Cheat"), std::string::npos) << "nobody comes so far in a day";
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
 }

@@ -72,6 +72,14 @@ protected:
         }
         Frames(40);
     }
+    // What is sent beside play leaves when another thread is ready, and long before the next minute's save.
+    static bool Comes(const std::function<bool()>& done) {
+        for (int tries = 0; tries < 10 && !done(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Settle();
+        }
+        return done();
+    }
     static Object* Part(const std::string& path) {
         auto part = Scene::Find("Canvas/" + path);
         EXPECT_TRUE(part && part->Shown()) << path;
@@ -152,8 +160,7 @@ TEST_F(ServicesTest, AMailWaitsForOtherDevicesUntilTheCloudHasItsGifts) {
     EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "first week") << "the one behind it";
     server.Break("v1/UserGameProgress/add", {.times = 0});
     Enter();
-    Settle();
-    EXPECT_TRUE(isReceived);
+    EXPECT_TRUE(Comes([&] { return bool(isReceived); }));
 }
 
 TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
@@ -162,12 +169,11 @@ TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
     Settle();
     auto cloudHasGems = [] {
         int gems = -1;
-        for (int tries = 0; tries < 20 && gems != player().zuanShi; ++tries) {  // it is written beside play
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return Comes([&] {
             NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) { gems = document ? document->playInfo->zuanShi : -1; });
             Settle();
-        }
-        return gems == player().zuanShi;
+            return gems == player().zuanShi;
+        });
     };
     DialogManager::Open("ExchangLiheDlg");
     Write("ExchangLiheDlg/view/InputField", "onceuponatime");
