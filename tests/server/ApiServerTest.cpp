@@ -436,7 +436,7 @@ TEST_F(ApiServerTest, RanksPlayers) {
         cheat.Save("Cheat", wrong);
     SignIn("advert").Save("Cheat", 97);
     device = std::string(32, 'u');
-    SignIn("carla").Save("Carla \xed\xa0\x80\xff\\nDora", 97);
+    SignIn("carla").Save("Carla \xed\xa0\x80\xff\\\\nDora", 97);
     std::string ranking = ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
     EXPECT_EQ(Field(ranking, "current_user_total_ranking"), "2");
     EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
