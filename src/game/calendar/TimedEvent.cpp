@@ -355,7 +355,8 @@ void TimedEvent::Tell(EventType news) const {
 }
 
 // What waits to be claimed keeps the record until the player has seen it, if need be after the next start, but no longer than
-// until the next run can begin. One that follows at once waits for two days, as long as it can still be joined on a third. So does whatever lies over the map: it may show the run.
+// until the next run can begin. One that follows soon waits for two days, as long as it can be joined for another one. So does
+// whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
     if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && !Rest().empty()))

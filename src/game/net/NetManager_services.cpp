@@ -26,8 +26,9 @@ void NetManager::SendReciveEmail(const std::string& receiveCode) {
     Received::Note(Received::Mails, receiveCode);
     WhenNoted([receiveCode, asked = WhoIsHere()] {
         auto saved = [=](bool arrived) {
+            GetUseInfo body{.userid = UserId(), .receive_code = receiveCode};
             if (arrived && asked == WhoIsHere())
-                Send("v1/user/receivedAward", ToJson(GetUseInfo{.userid = UserId(), .receive_code = receiveCode}), NetHeaders::Token, nullptr);
+                Send("v1/user/receivedAward", ToJson(body), NetHeaders::Token, nullptr);
         };
         UpGameDataToServer(saved, true);
     });
