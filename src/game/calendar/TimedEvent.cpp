@@ -355,13 +355,14 @@ void TimedEvent::Tell(EventType news) const {
 }
 
 // What waits to be claimed keeps the record until the player has seen it, if need be after the next start, but no longer than
-// until the next run can begin. One that follows at once waits for a day. So does whatever lies over the map: it may show the run.
+// until the next run can begin. One that follows soon waits for two days, as long as it can be joined for another one. So does
+// whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
     if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && !Rest().empty()))
         return;
     const auto [next, start] = NextStart();
-    const bool canWait = Clock::Now() < OpenTime() + Length() + Clock::kDay && Clock::Now() + Clock::kDay < start + WindowOf(next);
+    const bool canWait = Clock::Now() < OpenTime() + Length() + 2 * Clock::kDay && Clock::Now() + Clock::kDay < start + WindowOf(next);
     if (ShowsEnd() && (start <= OpenTime() || canWait))
         ShowPopup();
     else

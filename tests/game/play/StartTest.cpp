@@ -1312,7 +1312,10 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
             EXPECT_FALSE(Store::Settled()) << "no frame has waited for it";
             EXPECT_FALSE(isAsked);
         }
-        Settle();
+        for (int tries = 0; tries < 200 && !isAsked; ++tries) {  // a save goes before, beside play
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            Settle();
+        }
         EXPECT_TRUE(isAsked);
         server->Mend();
     }

@@ -211,6 +211,7 @@ TEST_F(SeaboardTest, TheSeaTakesBackRuinsButNoShore) {
     EXPECT_FALSE(Coast().HasRun());
     EXPECT_EQ(Coast().CoastOn(2), 1001);
     EXPECT_EQ(Coast().Built(1001), 5);
+    EXPECT_TRUE(std::ranges::find(Coast().state->seaboardOpenInfos, 1001, &SeaboardOpenInfo::id)->get()->iscomplete) << "it takes no turn again";
 }
 
 TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {

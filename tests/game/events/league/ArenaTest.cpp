@@ -203,10 +203,12 @@ TEST_F(ArenaTest, ASeasonWhoseEndNobodySawMakesWayForTheNext) {
     for (int second = 0; second < 20; ++second)  // nobody tells the last places
         Hooks::eachSecond();
     TimedEvent::EachSecond();
-    EXPECT_EQ(League().run->actiyityId, ArenaEvent::Merge) << "its page may still come";
     Clock::Shift(Clock::kDay);
     CommondInfo::activityDic.Clear();
     Announce(ArenaEvent::Stamina);
+    EXPECT_EQ(League().run->actiyityId, ArenaEvent::Merge) << "its page may still come, as long as the next one can be joined tomorrow";
+    Clock::Shift(Clock::kDay);
+    TimedEvent::EachSecond();
     TimedEvent::EachSecond();
     EXPECT_EQ(League().run->actiyityId, ArenaEvent::Stamina);
     EXPECT_EQ(League().run->level, 2);

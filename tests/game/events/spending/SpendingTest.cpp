@@ -59,7 +59,10 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     EXPECT_EQ(TiLiSuns::Instance().End(), Clock::Now() + 600);
     Close("TiLiActivityDlg");
     Play(2);
-    EXPECT_GE(Scene::FindAll<SunItem>().size(), 4u) << "its lights come at once";
+    const size_t lights = Scene::FindAll<SunItem>().size();
+    EXPECT_GE(lights, 4u) << "its lights come at once";
+    Play(5);
+    EXPECT_EQ(Scene::FindAll<SunItem>().size(), lights) << "the next ones after a pause";
     Clock::Shift(-86400);
     Play(2);
     EXPECT_LE(TiLiSuns::Instance().End(), Clock::Now() + 600) << "it sets in its time whatever the clock says";

@@ -385,6 +385,15 @@ TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
     EXPECT_TRUE(isComplete(kCrackRocks)) << "nobody has to buy an island for the last ones";
     board.m_openDic.begin()->second->itemId = "1290";
     EXPECT_FALSE(isComplete(kCrackRocks)) << "there is one again";
+
+    constexpr int kBuildBarn = 31230, kBuilt = 15;
+    TaskModel& tasks = TaskModel::Instance();
+    tasks.CreateTaskInfo(kBuildBarn);
+    for (const char* farm : {"1120", "1230"}) {
+        EXPECT_FALSE(tasks.IsComplete(*tasks.taskStateDic.Get(kBuildBarn))) << "a coop is no barn";
+        tasks.Count(kBuilt, farm);
+    }
+    EXPECT_TRUE(tasks.IsComplete(*tasks.taskStateDic.Get(kBuildBarn)));
 }
 
 TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {

@@ -18,6 +18,7 @@
 #include "game/shop/goods/GoldBuyDlg.h"
 #include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/StallCat.h"
+#include "game/shop/passes/Season.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/PayButton.h"
@@ -107,6 +108,15 @@ TEST_F(ShopTest, ADoubleTapBuysOneOfWhatIsDear) {
         Scene::Find<DialogShop>()->CloseAction();
         Frames(200);
     }
+}
+
+TEST_F(ShopTest, ChestsOfOtherSeasonsAreNotForSale) {
+    player().playerLevel = 10;
+    Season::Instance().seasonInfo->stage = 2;
+    OpenShop(DialogShop::Others);
+    EXPECT_TRUE(Ware("2407"));
+    EXPECT_FALSE(Ware("2402") || Ware("2412"));
+    Season::Instance().seasonInfo.Clear();
 }
 
 TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
