@@ -57,8 +57,8 @@ Object* LandSellPacks::LevelReached(int level) {
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto sold = Split(data, ',');
     int island = ToInt(sold.at(1));
-    if (auto pack = IslandRows::GetLandActivitySellInfo(island, ToInt(sold.at(2))))
-        Sold::Give(Rewards::Of(pack->sellItems, pack->sellnums));
+    auto pack = IslandRows::GetLandActivitySellInfo(island, ToInt(sold.at(2)));
+    Sold::Give(Rewards::Of(pack->sellItems, pack->sellnums));
     if (island == 300 || island == 301)
         AdManager::GameBuryingPoint(island == 300 ? "20020" : "20021");
     if (Sells() && Sells()->startTime == ToInt64(sold[0])) {

@@ -20,7 +20,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/settings/CummunityPanel.h"
 #include "game/player/start/PlayerAccount.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,

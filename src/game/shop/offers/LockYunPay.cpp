@@ -40,10 +40,12 @@ static const bool s_sold = MapLockItem::energySold.Add([](int mapType) {
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& mapType) {
     constexpr const char* kSold = "lockyunpay";
+    const EnergyPack* pack = PackOf(ToInt(mapType));
+    if (!pack)
+        throw std::out_of_range("no energy is sold for land " + mapType);
     std::string before = Store::Text(kSold);
     Store::SetText(kSold, (before.empty() ? "" : before + ",") + mapType);
-    if (const EnergyPack* pack = PackOf(ToInt(mapType)))
-        Sold::Give(pack->goods);
+    Sold::Give(pack->goods);
 });
 
 static const bool s_opener = DialogManager::Add("LockYunPay", {
