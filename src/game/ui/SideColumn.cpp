@@ -22,6 +22,9 @@ SETTINGS(SideColumn, rows, lines);
 constexpr const char* kSlide = "side";  // the tweens that bring a button to its place
 constexpr const char* kName = "called";
 
+// Somebody looks for a button there.
+void SideColumn::OnCreate() { PopupQueue::isBusy.Add(this, [this] { return m_open; }); }
+
 void SideColumn::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
 void SideColumn::OnHide() { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
 

@@ -14,6 +14,7 @@
 // else lies there once that has come.
 class SideColumn : public Component {
 public:
+    void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
     // Gives every button its place. While one plays they slide there, and those that are new come in with a hop.

@@ -19,10 +19,10 @@ constexpr int kTrack = 300, kEnd = 301;  // popups
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-static void Ask(int popup) {
+static void Ask(int popup, PopupQueue::Rank rank) {
     auto queue = Scene::Find<PopupQueue>();
     if (queue && !queue->IsInDlgList(kTrack) && !queue->IsInDlgList(kEnd))
-        queue->AddDlgToList({popup, popup});
+        queue->AddDlgToList({popup, popup}, rank);
 }
 
 // Time is up, and the player has seen what was left on the track, if there was anything.
@@ -41,11 +41,24 @@ static void CloseOffers() {
             offer->CloseAction();
 }
 
+// The next island waits for it. Where nobody has been, it is no more than news, and after a day not even that.
+static void SayFarewell(const LandActivityInfo& island) {
+    const bool hasMetNobody = !Data().isolaStateInfo->IsJoined(island) && MayEnd();
+    if (IsolaDataCtl::IsThere())
+        Ask(MayEnd() ? kEnd : kTrack, PopupQueue::Answer);
+    else if (!hasMetNobody)
+        Ask(MayEnd() ? kEnd : kTrack, PopupQueue::Due);
+    else if (island.GetLeftTime() > -Clock::kDay)
+        Ask(kEnd, PopupQueue::News);
+    else
+        IslandRuns::EndRun();
+}
+
 static void Welcome(LandActivityInfo& island) {
     island.isOpen = true;
     Data().SaveIsolaStateInfo();
     SideButtons::Update();
-    Ask(kTrack);
+    Ask(kTrack, PopupQueue::Due);
 }
 
 void LandActivityOpenCtl::EachSecond() {
@@ -65,13 +78,13 @@ void LandActivityOpenCtl::EachSecond() {
         CloseOffers();
         IslandStars::ReachLastLevels();
         if (IslandRows::GetLandActivityConfig(island->activityId))
-            Ask(MayEnd() ? kEnd : kTrack);
+            SayFarewell(*island);
         else  // nobody can say farewell to it
             IslandRuns::EndRun();
     } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
     } else if (Data().IsLeaving() && Scene::Name() == "MainScene") {
-        Ask(kTrack);  // no other island comes before this one is closed
+        Ask(kTrack, PopupQueue::Due);  // no other island comes before this one is closed
     }
 }
 
