@@ -553,7 +553,7 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     EXPECT_FALSE(GridManager::IsOpen(kClover)) << "its clouds lift when one sees it";
     Frames(60);
     EXPECT_TRUE(GridManager::IsOpen(kClover));
-    auto marksSettings = [] { return Scene::Find("headBox")->Find("redpoint2")->Active(); };
+    auto marksSettings = [] { return Scene::Find("PrefabmainPanel/btns/SetBtn/redPoint")->Active(); };
     EXPECT_TRUE(marksSettings()) << "there is something new to choose";
     DialogManager::Open("HelpDropDlg");
     Frames(2);

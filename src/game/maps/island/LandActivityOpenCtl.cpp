@@ -41,6 +41,12 @@ static void CloseOffers() {
             offer->CloseAction();
 }
 
+static void EndInSilence() {
+    IslandRuns::EndRun();
+    PopupQueue::DropFromList(kEnd);
+    SideButtons::Update();
+}
+
 // The next island waits for it. Where nobody has been, it is no more than news, and after a day not even that.
 static void SayFarewell(const LandActivityInfo& island) {
     const bool hasMetNobody = !Data().isolaStateInfo->IsJoined(island) && MayEnd();
@@ -51,7 +57,7 @@ static void SayFarewell(const LandActivityInfo& island) {
     else if (island.GetLeftTime() > -Clock::kDay)
         Ask(kEnd, PopupQueue::News);
     else
-        IslandRuns::EndRun();
+        EndInSilence();
 }
 
 static void Welcome(LandActivityInfo& island) {
@@ -80,7 +86,7 @@ void LandActivityOpenCtl::EachSecond() {
         if (IslandRows::GetLandActivityConfig(island->activityId))
             SayFarewell(*island);
         else  // nobody can say farewell to it
-            IslandRuns::EndRun();
+            EndInSilence();
     } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
     } else if (Data().IsLeaving() && Scene::Name() == "MainScene") {
