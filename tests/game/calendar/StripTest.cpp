@@ -89,6 +89,7 @@ TEST_F(StripTest, OnlyOneDrawerIsOpen) {
         column->Toggle();
         EXPECT_TRUE(column->IsOpen());
         EXPECT_EQ(std::ranges::count_if(columns, &SideColumn::IsOpen), 1);
+        EXPECT_TRUE(PopupQueue::isBusy()) << "nothing comes by itself over whoever looks for a button";
     }
     DialogManager::Open("HelpDlg");
     EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3());

@@ -77,7 +77,7 @@ void LandActivityEnd::Say(bool coins, bool gems) {
     constexpr int kGoodbye = 176201, kLeft = 176202, kNextTime = 99175, kGotIt = 1290;
     if (coins && gems)
         return;
-    const bool wasThere = Data().Island()->enterred;
+    const bool wasThere = Data().isolaStateInfo->KnowsPlayer(*Data().Island());
     At<Label>("view/said/text").SetText(Texts::Of(coins || gems ? kLeft : wasThere ? kGoodbye : kNextTime));
     if (coins || gems)
         return;

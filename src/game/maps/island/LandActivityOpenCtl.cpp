@@ -49,11 +49,8 @@ static void EndInSilence() {
 
 // The next island waits for it. Where nobody has been, it is no more than news, and after a day not even that.
 static void SayFarewell(const LandActivityInfo& island) {
-    const bool hasMetNobody = !Data().isolaStateInfo->IsJoined(island) && MayEnd();
-    if (IsolaDataCtl::IsThere())
-        Ask(MayEnd() ? kEnd : kTrack, PopupQueue::Answer);
-    else if (!hasMetNobody)
-        Ask(MayEnd() ? kEnd : kTrack, PopupQueue::Due);
+    if (IsolaDataCtl::IsThere() || Data().isolaStateInfo->KnowsPlayer(island))
+        Ask(MayEnd() ? kEnd : kTrack, IsolaDataCtl::IsThere() ? PopupQueue::Answer : PopupQueue::Due);
     else if (island.GetLeftTime() > -Clock::kDay)
         Ask(kEnd, PopupQueue::News);
     else
