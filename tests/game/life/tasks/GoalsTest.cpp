@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
+#include "game/board/BaseItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
