@@ -75,6 +75,11 @@ static int WaitFor(const std::string& cell, const ItemInfo& item) {
     }
 }
 
+// What lies there within the player's reach
+static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
+    return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
+}
+
 // The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
 // equal ones what can be seen.
 template <class Fits>
@@ -82,7 +87,7 @@ static std::string CellWhere(Fits fits) {
     std::string soonest;
     std::pair<int, bool> least;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        Rec<ItemInfo> item = ItemOn(*tile);
         if (!item || !fits(*item))
             continue;
         const std::pair delay(WaitFor(cell, *item), IsHidden(cell));
@@ -137,7 +142,7 @@ template <class Fits>
 static std::vector<std::string> FindThree(Fits fits) {
     std::map<std::string, std::vector<std::string>> seen;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        Rec<ItemInfo> item = ItemOn(*tile);
         if (!item || !MergeRule::MayMake(item->composeId) || !fits(*item) || BuildModel::Instance().GetBuildinfoByLocalPos(cell))
             continue;
         auto& cells = seen[item->itemId];
