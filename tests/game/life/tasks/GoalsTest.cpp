@@ -36,6 +36,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -390,7 +391,8 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     while (Object* chest = board.GetItemByKindType(ItemInfo::Chest))
         board.RemoveItemById(chest->Get<BaseItem>()->Info()->itemId);
     Frames(2);
-    player().openFunList.push_back(PlayInfo::Shop);
+    GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::Shop);
+    SideButtons::Update();
     DailyTaskInfo openChests;
     openChests.taskId = 4;
     EXPECT_TRUE(daily.Lead(openChests));
