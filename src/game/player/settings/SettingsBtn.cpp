@@ -12,10 +12,11 @@ public:
     }
     void OnHide() override { Hear(false); }
     void UpdateView() {
-        const bool waits = SettingDlg::Calls("feedback") || SettingDlg::Calls("facebook") || SettingDlg::Calls("dc");
+        const bool answer = SettingDlg::Calls("feedback"), thanks = SettingDlg::Calls("facebook") || SettingDlg::Calls("dc");
         auto dot = Owner().Find("redPoint");
-        dot->Get<RedPoint>()->pressing = waits ? RedPoint::Waits : RedPoint::CanWait;
-        dot->SetActive(waits || SettingDlg::Calls("helpDropBtn"));
+        // An answer is rare, and those who asked wait for it: the dots of every day aren't to hide it.
+        dot->Get<RedPoint>()->pressing = answer ? RedPoint::EndsToday : thanks ? RedPoint::Waits : RedPoint::CanWait;
+        dot->SetActive(answer || thanks || SettingDlg::Calls("helpDropBtn"));
     }
 
 private:
