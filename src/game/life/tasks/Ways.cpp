@@ -37,12 +37,12 @@
 #include "game/ui/Moment.h"
 #include "game/ui/SideButtons.h"
 
-// A tree or a rock stands right before it.
+// A tree, a rock or a friend stands right before it.
 static bool IsHidden(const std::string& cell) {
     return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
         auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
         Rec<ItemInfo> item = tile && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        return item && item->IsObstacle();
+        return item && (item->IsObstacle() || item->IsFriend());
     });
 }
 
