@@ -26,6 +26,7 @@
 #include "game/ui/MapSigns.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -553,6 +554,8 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     EXPECT_FALSE(GridManager::IsOpen(kClover)) << "its clouds lift when one sees it";
     Frames(60);
     EXPECT_TRUE(GridManager::IsOpen(kClover));
+    player().playerLevel = 5;  // they have a button now
+    SideButtons::Update();
     auto marksSettings = [] { return Scene::Find("PrefabmainPanel/btns/SetBtn/redPoint")->Active(); };
     EXPECT_TRUE(marksSettings()) << "there is something new to choose";
     DialogManager::Open("HelpDropDlg");

@@ -41,6 +41,9 @@ static void CloseOffers() {
             offer->CloseAction();
 }
 
+// The player looks at what is left there, or has just done so: the farewell follows at once.
+static bool s_looksBack = false;
+
 static void EndInSilence() {
     IslandRuns::EndRun();
     PopupQueue::DropFromList(kEnd);
@@ -50,7 +53,7 @@ static void EndInSilence() {
 // The next island waits for it. Where nobody has been, it is no more than news, and after a day not even that.
 static void SayFarewell(const LandActivityInfo& island) {
     if (IsolaDataCtl::IsThere() || Data().isolaStateInfo->KnowsPlayer(island))
-        Ask(MayEnd() ? kEnd : kTrack, IsolaDataCtl::IsThere() ? PopupQueue::Answer : PopupQueue::Due);
+        Ask(MayEnd() ? kEnd : kTrack, IsolaDataCtl::IsThere() || s_looksBack ? PopupQueue::Answer : PopupQueue::Due);
     else if (island.GetLeftTime() > -Clock::kDay)
         Ask(kEnd, PopupQueue::News);
     else
@@ -91,7 +94,11 @@ void LandActivityOpenCtl::EachSecond() {
     }
 }
 
-Object* LandActivityOpenCtl::Open() { return DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg"); }
+Object* LandActivityOpenCtl::Open() {
+    const bool ends = MayEnd();
+    s_looksBack = !ends && Data().IsLeaving();
+    return DialogManager::Call(ends ? "OpenLandEndDlg" : "OpenLandStarDlg");
+}
 
 // Whoever goes on with another phone may not have been asked yet.
 static const bool s_begins = LoadingScene::begins.Add([] { return Data().EndsAtHome() ? IsolaDataCtl::SceneOf(*Data().Island()) : ""; });
