@@ -556,7 +556,7 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     EXPECT_TRUE(GridManager::IsOpen(kClover));
     player().playerLevel = 5;  // they have a button now
     SideButtons::Update();
-    auto marksSettings = [] { return Scene::Find("PrefabmainPanel/btns/SetBtn/redPoint")->Active(); };
+    auto marksSettings = [] { return SideButtons::Of("SetBtn")->Find("redPoint")->Active(); };
     EXPECT_TRUE(marksSettings()) << "there is something new to choose";
     DialogManager::Open("HelpDropDlg");
     Frames(2);
