@@ -174,12 +174,18 @@ void TimedEvent::Remember(News news) const {
         Store::Delete(NewsKey(m_plan.dialog));
 }
 
-static void Ask(int popup, PopupQueue::Rank rank) {
+static void Ask(int popup, PopupQueue::Rank rank, int64_t gone = 0) {
     if (popup)
-        PopupQueue::AskFor({popup, popup}, rank);
+        PopupQueue::AskFor({popup, popup}, rank, gone);
 }
 
-void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
+// An end that leaves nothing to take, and for which no other run waits, comes after all other news.
+void TimedEvent::ShowPopup() const {
+    if (!IsOver())
+        return Ask(m_plan.popup, PopupQueue::News, Clock::Now() + LeftTime());
+    const bool matters = HasReward() || !Rest().empty() || NextStart().second > OpenTime();
+    Ask(m_plan.popup, matters ? PopupQueue::Ended : PopupQueue::News);
+}
 
 void TimedEvent::ShowNow() {
     if (m_dialog && !m_dialog->Get<BaseDialog>()->Ending())

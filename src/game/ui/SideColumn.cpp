@@ -22,6 +22,9 @@ SETTINGS(SideColumn, rows, lines);
 constexpr const char* kSlide = "side";  // the tweens that bring a button to its place
 constexpr const char* kName = "called";
 
+// Somebody looks for a button there.
+void SideColumn::OnCreate() { PopupQueue::isBusy.Add(this, [this] { return m_open; }); }
+
 void SideColumn::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
 void SideColumn::OnHide() { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
 
@@ -126,9 +129,6 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
                 Greet(button, stays);
 }
 
-// Something waits for the player there.
-static bool HasDot(const Object* button) { return button->GetDown<RedPoint>(); }
-
 // The drawer leaves the other side's buttons free, and a little above and below.
 Vec2 SideColumn::DrawerRoom() const {
     constexpr float kOtherSide = 216, kMargin = 12;
@@ -201,7 +201,14 @@ void SideColumn::TapPutsAway(Object* button, bool does) {
 }
 
 void SideColumn::ShowWaiting() {
-    m_handle->Find("redPoint")->SetActive(std::ranges::any_of(Share().folded, HasDot));
+    std::vector<RedPoint::Pressing> calls;
+    for (const Object* button : Share().folded)
+        for (const RedPoint* dot : button->AllDown<RedPoint>())
+            calls.push_back(dot->Now());
+    auto dot = m_handle->Find("redPoint");
+    if (!calls.empty())
+        dot->Get<RedPoint>()->pressing = std::ranges::max(calls);
+    dot->SetActive(!calls.empty());
 }
 
 void SideColumn::PutAway() {

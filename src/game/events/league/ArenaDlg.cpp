@@ -339,7 +339,7 @@ static Ways WaysToPoints(int league) {
     switch (league) {
         case ArenaEvent::Build: return {Way::Site(), Way::NewSite(), Way::Mergeable(), fell};
         case ArenaEvent::Merge: return {Way::ThreeThat(leadsToFriend), Way::Mergeable(), fell};
-        case ArenaEvent::Chest: return {Way::Kind(ItemInfo::Chest), fell};
+        case ArenaEvent::Chest: return {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::NextLand()};
         default: return {fell, Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)};
     }
 }

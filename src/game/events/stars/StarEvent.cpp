@@ -142,7 +142,9 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
     return info.data == Begins && !event.IsNews() ? nullptr : event.Open();
 });
 
-static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
+static void Ask(Popup popup, int id, PopupQueue::Rank rank, int64_t gone = 0) {
+    PopupQueue::AskFor({kPopup, popup, id}, rank, gone);
+}
 
 void StarEvent::BoardStands() {
     Add(0, View::ShownNow().Centre());
@@ -168,7 +170,7 @@ void StarEvent::ShowPopup() const {
     if (IsOver())
         Ask(Track, m_kind.id, KeepsOthersWaiting(*this) ? PopupQueue::Due : TookPart() ? PopupQueue::Ended : PopupQueue::News);
     else
-        Ask(Begins, m_kind.id, PopupQueue::News);
+        Ask(Begins, m_kind.id, PopupQueue::News, Clock::Now() + LeftTime());
 }
 
 // Stars that still lie on the map were earned in time.

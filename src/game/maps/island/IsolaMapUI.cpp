@@ -131,7 +131,6 @@ void IsolaMapUI::UpdateCounters() {
         stamina = "<color=#3A8A1B>" + stamina + "</color>";
     tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
     At<Image>("tilibox/add").SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
-    Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
     goldTf->SetText(Grouped(ShownMoney::Coins()));
     zuanShiTf->SetText(Grouped(ShownMoney::Gems()));
     nextGift->Owner().SetActive(level != nullptr);

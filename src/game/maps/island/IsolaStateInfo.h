@@ -107,6 +107,8 @@ struct IsolaStateInfo {
     Rec<LandActivityInfo> GetLandActivityInfo() const;
     // Its player has been there or has bought its golden row: it stays theirs, whatever becomes of the device's clock.
     bool IsJoined(const LandActivityInfo& run) const { return run.enterred || isBuy; }
+    // They have left something there, and it has to say farewell to them.
+    bool KnowsPlayer(const LandActivityInfo& run) const { return IsJoined(run) || starLevel > 0; }
     LandActivityState StateOf(const LandActivityInfo& run) const;
 
     // The star track
