@@ -1,0 +1,86 @@
+#include "engine/core/Strings.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/DialogManager.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+// Something comes that stays for half an hour.
+class FirstLookTest : public MapTest {
+protected:
+    static Object* Thing() { return ItemCreateManager::Instance()->GetItemByItemType("267"); }
+    static void Play(float seconds) { Frames(int(seconds * 60)); }
+    static void Later(int64_t seconds) {
+        Clock::Shift(seconds);
+        Play(1.2f);
+    }
+    // Its place on the screen, from 0 to 1
+    static void SeeIt(Vec2 at) {
+        const Rect seen = View::ShownNow();
+        View::Main()->Owner().SetPosition(Thing()->Position() + Vec3((0.5f - at.x) * seen.w, (0.5f - at.y) * seen.h));
+        Frames(2);
+    }
+    static constexpr Vec2 kMiddle{0.5f, 0.5f}, kAway{2.5f, 0.5f};
+    static constexpr int kStays = 1800;
+};
+}
+
+TEST_F(FirstLookTest, WhatNobodyHasSeenStaysAndASignLeadsThere) {
+    ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("12401", {}));
+    SeeIt(kAway);
+    Play(1.5f);
+    EXPECT_EQ(Scene::Find("waysign"), nullptr);
+    Later(2 * kStays);
+    Enter();
+    ASSERT_NE(Thing(), nullptr) << "nobody has seen it";
+    SeeIt(kAway);
+    Later(2 * kStays);
+    Play(3);
+    ASSERT_NE(Thing(), nullptr);
+    auto sign = Scene::Find("waysign");
+    ASSERT_NE(sign, nullptr);
+    EXPECT_GT(sign->Position().x, View::ShownNow().Centre().x) << "on its side";
+    TakePicture("waysign");
+    Tap(sign->Position());
+    Play(1);
+    EXPECT_EQ(Scene::Find("waysign"), nullptr);
+    EXPECT_TRUE(View::ShownNow().Holds(Thing()->Position().XY()));
+    Play(5);
+    Later(kStays - 60);
+    Enter();
+    EXPECT_NE(Thing(), nullptr);
+    SeeIt(kAway);
+    Later(60);
+    EXPECT_EQ(Thing(), nullptr) << "its time has gone on since the player has seen it";
+}
+
+TEST_F(FirstLookTest, ItsTimeBeginsWithNothingBeforeIt) {
+    struct { Vec2 at; bool underPage; bool seen; } const kCases[] = {
+        {kMiddle, false, true}, {kMiddle, true, false}, {{0.5f, 0.93f}, false, false}, {{0.94f, 0.5f}, false, true}, {{1, 0.5f}, false, false}};
+    for (const auto& c : kCases) {
+        ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("12401", {}));
+        Play(1);
+        SeeIt(c.at);
+        auto page = c.underPage ? DialogManager::Open<BaseDialog>("WuxianTili") : nullptr;
+        Play(5);
+        if (page)
+            page->Owner().Destroy();
+        SeeIt(kAway);
+        Later(kStays);
+        EXPECT_EQ(Thing() == nullptr, c.seen) << c.at.x << " " << c.at.y << " " << c.underPage;
+        if (Thing())
+            Thing()->Send("DestroyItem");
+        Frames(2);
+    }
+}
+
+TEST_F(FirstLookTest, WhoeverWorksThereHasSeenIt) {
+    ItemCreateManager::Instance()->CreateItemByPosition("12401", {});
+    SeeIt(kAway);
+    Thing()->Send("ClickCaiJi");
+    Later(kStays);
+    Play(5);
+    Thing()->Send("ClickPrefaItem");  // what it has given waits
+    Play(2);
+    EXPECT_EQ(Thing(), nullptr);
+}
