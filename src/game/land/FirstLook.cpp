@@ -115,7 +115,8 @@ void WaySign::Leave(const Object& item) {
         sign->Owner().Destroy();
 }
 
-// The display follows the view later in a frame: its own units tell where that will be.
+// It would lie on what it leads to when the view has come there. The display follows the view later in a frame: its own units
+// tell where that will be.
 void WaySign::OnUpdate() {
     if (!m_item)
         return Owner().Destroy();
@@ -124,6 +125,8 @@ void WaySign::OnUpdate() {
     const Rect clear = MapLockItem::ClearOf(seen).Grown(-Owner().Size().x / 2 * unit, -Owner().Size().y / 2 * unit);
     const Vec2 there = (m_item->Position() + kHeart).XY();
     const Vec2 here{std::clamp(there.x, clear.x, clear.x + clear.w), std::clamp(there.y, clear.y, clear.y + clear.h)};
+    if (here == there)
+        return Owner().Destroy();
     Owner().SetLocalPosition(Vec3((here - seen.Centre()) * (1 / unit)));
     const Vec2 way = there - here;
     Owner().Find("way")->SetLocalRotation(90 + std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);

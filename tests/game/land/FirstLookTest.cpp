@@ -1,4 +1,5 @@
 #include "engine/core/Strings.h"
+#include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
@@ -8,6 +9,13 @@ namespace {
 // Something comes that stays for half an hour.
 class FirstLookTest : public MapTest {
 protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        auto& wood = WhackMoleEvent::Instance().run;  // whose things these are
+        wood = std::make_shared<WhackMoleData>();
+        wood->openTime = Clock::Now();
+        wood.Save();
+    }
     static Object* Thing() { return ItemCreateManager::Instance()->GetItemByItemType("267"); }
     static void Play(float seconds) { Frames(int(seconds * 60)); }
     static void Later(int64_t seconds) {
