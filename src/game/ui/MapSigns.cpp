@@ -259,11 +259,14 @@ void MapSigns::OnUpdate() {
         return place.Grown(-kMayHide * place.w, -kMayHide * place.h);
     };
     auto isAmongCounters = [](const Rect& heart) { return heart.y + heart.h >= 0.5f - counters; };
+    auto isCovered = [&](const Object& picture) {
+        const Rect heart = heartOf(picture);
+        return isAmongCounters(heart) || std::ranges::any_of(m_cards, [&](const Rect& card) { return card.Touches(heart); });
+    };
     for (MapClock* clock : s_clocks)
-        clock->SetAway(isAmongCounters(heartOf(*clock->Owner().ChildAt(0))));
+        clock->SetAway(isCovered(*clock->Owner().ChildAt(0)));
     for (MapSign* sign : s_signs) {
-        Rect heart = heartOf(sign->Picture());
         sign->SetAway(isAway);
-        sign->Show(!isAmongCounters(heart) && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
+        sign->Show(!isCovered(sign->Picture()));
     }
 }
