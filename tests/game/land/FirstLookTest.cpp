@@ -92,3 +92,22 @@ TEST_F(FirstLookTest, WhoeverWorksThereHasSeenIt) {
     Play(2);
     EXPECT_EQ(Thing(), nullptr);
 }
+
+// No event needs a line of its own for it.
+TEST_F(FirstLookTest, AllThatStaysForAWhileWaitsToBeSeen) {
+    auto& board = *ItemCreateManager::Instance();
+    const Vec3 home = View::Main()->Owner().Position();
+    const std::vector<std::string> kThings{"10334", "10721", "10724", "10861", "10911", "11101", "11131", "11201",
+                                           "11301", "11401", "11701", "11015", "11901", "12401", "12502", "12601"};
+    for (const std::string& thing : kThings) {
+        ASSERT_TRUE(board.CreateItemByPosition(thing, {})) << thing;
+        View::Main()->Owner().SetPosition(home + Vec3(40, 0));
+        Play(4);
+        Later(2 * kStays);
+        EXPECT_TRUE(board.GetItemByItemId(thing)) << thing;
+        View::Main()->Owner().SetPosition(home);
+        Play(5);
+        Later(kStays);
+        EXPECT_FALSE(board.GetItemByItemId(thing)) << thing;
+    }
+}
