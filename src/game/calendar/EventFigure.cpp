@@ -111,8 +111,10 @@ static const bool s_tells = FeiJIItem::tellers.Add([](std::vector<Vec3>& places)
             if (auto figure = board->Owner().Find(name)) {
                 places.push_back(figure->Position() + kHeart);
                 for (const char* bubble : {"tips", "load"})
-                    if (auto says = figure->Find(bubble); says && says->Shown())
-                        places.push_back(says->Position());
+                    if (auto says = figure->Find(bubble); says && says->Shown()) {
+                        const Vec2 half = says->Size() * 0.5f;
+                        places.insert(places.end(), {says->Position(), says->ToWorld(-half), says->ToWorld({half.x, -half.y})});
+                    }
             }
 });
 
