@@ -83,7 +83,7 @@ std::vector<Rect> MapSign::Beside(const Object& sign) {
     std::vector<Rect> places;
     for (const MapSign* other : s_signs) {
         const Object& picture = other->Picture();
-        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != sign.Parent() && place.w > 0)
+        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != sign.Parent() && picture.Active() && place.w > 0)
             places.push_back(place);
     }
     return places;
