@@ -25,12 +25,10 @@ void LimitTime::Arrange(const Object& item) {
     float foot = kFoot;
     for (const char* name : {"FellingProgress", "LimitTime", "ItemBadge"})
         if (auto sign = item.Find(name); sign && sign->Active()) {
-            if (auto clock = sign->Get<MapClock>()) {
+            if (auto clock = sign->Get<MapClock>())
                 clock->Hang({0, foot});
-                clock->isAside = foot < kFoot;
-            } else {
+            else
                 sign->SetLocalPosition({0, foot});
-            }
             foot -= kPlate;
         }
 }
@@ -38,6 +36,7 @@ void LimitTime::Arrange(const Object& item) {
 Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
     auto clock = Owner().Get<MapClock>();
+    clock->isBehind = true;
     auto text = Owner().Find("view/text")->Get<Label>();
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
         clock->left = int(left);

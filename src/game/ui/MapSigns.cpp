@@ -205,13 +205,13 @@ void MapSigns::ThinOutClocks() const {
     };
     // Bars that tell how far something is worked off lie below clocks.
     for (const MapSign* sign : s_signs)
-        if (const Object& picture = sign->Picture(); !picture.Get<Slider>())
+        if (const Object& picture = sign->Picture(); picture.Active() && !picture.Get<Slider>())
             bubbles.push_back(placeOf(picture));
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks) {
         clock->KeepClear();
-        if (const Rect place = timeOf(*clock); !((m_isFar || clock->isAside) && lies(place, bubbles)) && findsRoom(place))
+        if (const Rect place = timeOf(*clock); !((m_isFar || clock->isBehind) && lies(place, bubbles)) && findsRoom(place))
             seen.push_back(clock);
         else
             clock->Show(false, false);

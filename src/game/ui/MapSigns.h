@@ -49,7 +49,7 @@ public:
     void KeepClear();
 
     int left = 0;  // seconds
-    bool isAside = false;  // below its place, where its neighbours' bubbles hang: it gives way to them also near by
+    bool isBehind = false;  // bubbles: it gives way to them also near by
 
 private:
     bool m_away = false;
