@@ -111,3 +111,20 @@ TEST_F(FirstLookTest, AllThatStaysForAWhileWaitsToBeSeen) {
         EXPECT_FALSE(board.GetItemByItemId(thing)) << thing;
     }
 }
+
+// How far it is worked off, how long it stays, and that it costs nothing
+TEST_F(FirstLookTest, WhatAThingSaysHangsOneBelowTheOther) {
+    Object* figure = ItemCreateManager::Instance()->CreateItemByPosition("10721", {});
+    figure->Send("ClickCaiJi");
+    Play(15);
+    figure->Send("ClickPrefaItem");
+    Play(2);
+    TakePicture("foot");
+    float above = figure->Position().y;
+    for (const char* sign : {"FellingProgress/bar", "LimitTime/view", "ItemBadge/plate"}) {
+        ASSERT_TRUE(figure->Find(sign)->Shown()) << sign;
+        const float place = figure->Find(sign)->Position().y;
+        EXPECT_LT(place, above - 0.3f) << sign;
+        above = place;
+    }
+}

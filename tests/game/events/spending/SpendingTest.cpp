@@ -57,9 +57,11 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
     EXPECT_FALSE(event.AnyReady());
     EXPECT_EQ(TiLiSuns::Instance().End(), Clock::Now() + 600);
+    Play(2);
+    EXPECT_TRUE(Scene::FindAll<SunItem>().empty()) << "behind a page nobody would see its lights";
     Close("TiLiActivityDlg");
     Play(2);
-    EXPECT_GE(Scene::FindAll<SunItem>().size(), 4u) << "its lights come at once";
+    EXPECT_GE(Scene::FindAll<SunItem>().size(), 4u) << "they come at once";
     Clock::Shift(-86400);
     Play(2);
     EXPECT_LE(TiLiSuns::Instance().End(), Clock::Now() + 600) << "it sets in its time whatever the clock says";
