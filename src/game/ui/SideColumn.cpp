@@ -13,6 +13,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "game/ui/Countdown.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 
@@ -82,6 +83,12 @@ static void ShowName(const Object* button, bool shown) {
     }
 }
 
+// There they lie side by side.
+static void ShowTime(const Object* button, bool isInDrawer) {
+    for (Countdown* time : button->AllDown<Countdown>(true))
+        time->SetBrief(isInDrawer);
+}
+
 static void Lay(Object* button, Vec3 world, float scale, bool slides) {
     constexpr float kSeconds = 0.28f;
     Vec3 place = Vec3(button->Parent()->ToLocal(world), 0);
@@ -117,6 +124,7 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
         Lay(placed[i], places[i]->Position(), 1, slides(placed[i]));
         TapPutsAway(placed[i], false);
         ShowName(placed[i], false);
+        ShowTime(placed[i], false);
     }
     m_open = m_open && !folded.empty();
     m_handle->SetActive(!folded.empty());
@@ -187,6 +195,7 @@ void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
         Lay(button, m_open ? place : m_handle->Position(), m_open ? scale : 0, slides);
         TapPutsAway(button, m_open);
         ShowName(button, m_open && below > 0);
+        ShowTime(button, m_open);
     }
 }
 

@@ -57,6 +57,8 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
     EXPECT_FALSE(event.AnyReady());
     EXPECT_EQ(TiLiSuns::Instance().End(), Clock::Now() + 600);
+    Play(2);
+    EXPECT_TRUE(Scene::FindAll<SunItem>().empty()) << "behind a page nobody would see its lights";
     Close("TiLiActivityDlg");
     Play(2);
     const size_t lights = Scene::FindAll<SunItem>().size();
