@@ -1,0 +1,22 @@
+#include "game/calendar/LatePass.h"
+
+#include "game/calendar/PassTrack.h"
+#include "game/calendar/TimedEvent.h"
+
+namespace {
+struct Lengths : TimedEvent {
+    static bool EndsSoon(const TimedEvent& run) { return run.IsOpen() && run.LeftTime() <= (run.*&Lengths::Length)() / 24; }
+};
+}
+
+int LatePass::Words(const TimedEvent& run) {
+    constexpr int kAtOnce = 4013, kIsOver = 4028;
+    return !run.IsOpen() ? kIsOver : Lengths::EndsSoon(run) ? kAtOnce : 0;
+}
+
+int LatePass::Levels(const PassTrack& track) {
+    const auto& run = dynamic_cast<const TimedEvent&>(track);
+    if (!run.HasRun() || !track.SellsPass() || track.HasPass())
+        return 0;
+    return Words(run) ? track.LevelsReached() : int(track.Levels().size());
+}
