@@ -17,10 +17,10 @@ void BuyVoucher::InitUI() {
     StarEvent* event = StarEvent::Current();
     if (!event)
         return CloseAction();
-    if (int late = LatePass::Words(*event)) {
-        At<Label>("view/desc").SetText(Texts::Of(late));
-        At<Object>("view/atonce").SetActive(event->IsOver());
-    }
+    if (event->IsOver())
+        At<Label>("view/desc").SetText(Texts::Of(LatePass::Words(*event)));
+    else if (LatePass::Words(*event))
+        At<Object>("view/desc").SetActive(false);  // what it says below is enough
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < event->LevelsToSell(); ++level)
         rewards.push_back(event->RewardOf(level, true));

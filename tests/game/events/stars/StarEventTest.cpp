@@ -458,11 +458,13 @@ TEST_F(StarEventTest, WhoHasJustComeIsOfferedThePassWithoutASecondQuestion) {
 
 TEST_F(StarEventTest, InItsLastHoursThePassIsSoldForWhatWasReached) {
     StarEvent& event = Begin(101);
-    Quiet();
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
     Clock::Shift(event.LeftTime() - 60);
     EXPECT_FALSE(event.SellsPass());
     event.Add(event.Needed(), {});
-    Quiet();
+    Play(2);
+    Scene::Find("GetTili")->Destroy();
     event.Open();
     Play(1);
     TapOn("ElfContest/view/btns/passBtn");
@@ -470,6 +472,10 @@ TEST_F(StarEventTest, InItsLastHoursThePassIsSoldForWhatWasReached) {
     ASSERT_TRUE(Scene::Find("VoucherPanel"));
     EXPECT_EQ(Scene::Find("VoucherPanel/view/rewards")->ChildCount(), 1);
     TakePicture("late");
+    TapOn("VoucherPanel/view/close");
+    Play(1);
+    TapOn("ElfContest/view/close");
+    Play(1);
 }
 
 TEST_F(StarEventTest, FinishingALevelHasItsPrice) {
