@@ -3,15 +3,9 @@
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/TimedEvent.h"
 
-namespace {
-struct Lengths : TimedEvent {
-    static bool EndsSoon(const TimedEvent& run) { return run.IsOpen() && run.LeftTime() <= (run.*&Lengths::Length)() / 24; }
-};
-}
-
 int LatePass::Words(const TimedEvent& run) {
     constexpr int kAtOnce = 4013, kIsOver = 4028;
-    return !run.IsOpen() ? kIsOver : Lengths::EndsSoon(run) ? kAtOnce : 0;
+    return !run.IsOpen() ? kIsOver : run.EndsSoon() ? kAtOnce : 0;
 }
 
 int LatePass::Levels(const PassTrack& track) {
