@@ -14,7 +14,8 @@
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-// Bought, or a gift: it comes on top of what has grown meanwhile. When no island is there, or its time is up, it waits for the next one.
+// Bought, or a gift: it comes on top of what has grown meanwhile. When no island is there, or its time is up, it waits for the next
+// one.
 static void AddStamina(int count) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     if (Data().GoesOn()) {

@@ -345,7 +345,9 @@ void LandActivityDlg::OpenBuyVou() {
     ticket->InitItemList(goods);
     if (late)
         ticket->At<Label>("view/desc").SetText(Texts::Of(kThoseReached));
-    ticket->LastsWhile([self = Ref<LandActivityDlg>(this), late] { return self && !self->IsOver() && self->m_landInfo->EndsSoon() == late; });
+    ticket->LastsWhile([self = Ref<LandActivityDlg>(this), late] {
+        return self && !self->IsOver() && self->m_landInfo->EndsSoon() == late;
+    });
     ticket->Price().SellFor({ItemIds::kGems, kPrice}, [this, ticket] {
         Unlock("20202");
         ticket->CloseAction();

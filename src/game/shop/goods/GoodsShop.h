@@ -7,8 +7,8 @@
 #include "game/ui/Wallet.h"
 
 // A shop with a tab for each page of goods, which are a BuyCaiLiaoItem each. They last for a period of six hours; then, or
-// for gems at once, the shelves are full again. What is bought waits in a plane, which goes on to the map when the shop closes. Nothing
-// lies there that isn't for sale. Where its layout has a cat, she sleeps in the first gap.
+// for gems at once, the shelves are full again. What is bought waits in a plane, which goes on to the map when the shop
+// closes. Nothing lies there that isn't for sale. Where its layout has a cat, she sleeps in the first gap.
 class GoodsShop : public BaseDialog {
 public:
     void InitUI() override;
