@@ -46,7 +46,10 @@ static const bool s_shop = TiLiShop::Add({
     .isHere = [] { return IsolaDataCtl::IsThere() && Data().GoesOn(); },
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
-    .give = [](int amount, Vec3 from) { Data().AddTiLiNum(amount, from); },
+    .give = [](int amount, Vec3 from) {
+        Data().isolaStateInfo->boughtTili += amount;
+        Data().AddTiLiNum(amount, from);
+    },
     .icon = std::string("itemIcon/") + ItemIds::islandSpark,
     .packPause = 43200});
 

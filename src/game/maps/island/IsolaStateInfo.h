@@ -102,6 +102,7 @@ struct IsolaStateInfo {
     int extendTili = 0;       // stamina that was left over from the last island
     int tiLiNum = 0;
     int64_t recoverTiLiTime = 0;
+    int boughtTili = 0;       // of these: they are spent last, and go on to the next island
 
     // The island that the player is on, or may go to: the one that is open for a while, or else the one that stays.
     Rec<LandActivityInfo> GetLandActivityInfo() const;
@@ -121,6 +122,7 @@ struct IsolaStateInfo {
     // Stamina of its own
     int GetIsolaMaxTili() const;
     void AddTili(int points);
+    void AddBoughtTili(int points);
     // Puts in what has come back by now, and tells how much that is.
     int RecoverTili();
     // Seconds until the next point; 0 when it is full.
@@ -138,7 +140,7 @@ struct IsolaStateInfo {
            openActivityIds, boxList, buildList, tiLiItemInfos, dropInfoList, buyTiLiList, feijiList, isBuy, getStarNoramlReward,
            getStarBuyReward, landSellInfo, tiLiShopIsOpen, firstEnter, hasBuydisCount, buyShopTimeKeys, buyShopTimeValues,
            fellGuidCount, playCdTime, cdStartTime, headRewardIdList, statueRewardIdList, enertyispen, extendTili, tiLiNum,
-           recoverTiLiTime);
+           recoverTiLiTime, boughtTili);
     static constexpr int kUnsaved = 1;  // the dictionary
 
 private:

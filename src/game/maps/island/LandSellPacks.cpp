@@ -23,7 +23,9 @@ static const Rec<LandSellInfo>& Sells() { return Data().isolaStateInfo->landSell
 
 static int64_t EndOfPack() {
     constexpr int64_t kStands = 43200;
-    return Sells() && Sells()->sellInfo && Sells()->startTime ? Clock::End(Sells()->startTime, kStands) : 0;
+    auto island = Data().Island();
+    const bool stands = island && Sells() && Sells()->sellInfo && Sells()->startTime;
+    return stands ? island->EndsWith(Clock::End(Sells()->startTime, kStands)) : 0;
 }
 
 static const char* PriceOf(const LandActivitySellInfo& pack) {

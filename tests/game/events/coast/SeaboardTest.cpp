@@ -86,6 +86,16 @@ TEST_F(SeaboardTest, TheAirshipDropsAHeapWhenItIsFullAndTheLastOneIsCleared) {
     ASSERT_NE(Board().GetItemByItemId("11301"), nullptr) << "the first one lies there";
     Hooks::tiLiSpent(MapKind::Island, Coast().NeededTiLi());
     EXPECT_FALSE(Coast().MayDrop()) << "until it is cleared";
+    Hooks::tiLiSpent(MapKind::Island, 7);
+    DialogManager::Call("OpenSeaboardDlg");
+    Play(1);
+    const std::string full = ToText(Coast().NeededTiLi()) + "/" + ToText(Coast().NeededTiLi());
+    for (const char* shown : {"SeaboardDlg/view/state/points/num", "seaboardbtn/bar/text", "seaboardfeiting/load/bar/text"})
+        EXPECT_EQ(Scene::Find(shown)->Get<Label>()->GetText(), full) << shown;
+    EXPECT_FALSE(Scene::Find("SeaboardDlg")->Find("view/task")->Active()) << "it asks for no more";
+    TakePicture("full");
+    Close("SeaboardDlg");
+    Run().usetili -= 7;
     Board().RemoveItemById("11301");
     Hooks::tiLiSpent(MapKind::Other, 5);
     EXPECT_EQ(Run().usetili, Coast().NeededTiLi()) << "the zoo's doesn't count";

@@ -79,12 +79,14 @@ TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {
     int needed = League().Rules()->scores;
     League().run->curScores = needed - 1;
     EXPECT_FALSE(League().MayJoin());
+    EXPECT_EQ(League().Goal(), std::pair(needed - 1, needed)) << "its button shows the way into a team";
     League().run->curScores = needed;
     EXPECT_TRUE(League().MayJoin());
     Clock::Shift(League().LeftTime() - Clock::kDay);
     EXPECT_TRUE(League().MayJoin()) << "a whole day is left";
     Clock::Shift(1);
     EXPECT_FALSE(League().MayJoin());
+    EXPECT_EQ(League().Goal().second, League().Next());
 }
 
 TEST_F(ArenaTest, TestersHaveTeamsOfTheirOwn) {
