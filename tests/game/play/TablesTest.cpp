@@ -318,9 +318,11 @@ TEST_F(TablesTest, NumbersLeadSomewhere) {
     }
 }
 
+namespace {
 struct WrittenCell {
     std::string place, text;  // file, line and column
 };
+}
 
 static std::vector<std::vector<WrittenCell>> AllColumns() {
     std::vector<std::vector<WrittenCell>> all;
