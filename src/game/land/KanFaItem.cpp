@@ -25,6 +25,7 @@
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
+#include "game/land/FirstLook.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
 #include "game/story/Stories.h"
@@ -169,6 +170,7 @@ void KanFaItem::ShowLook() {
 
 void KanFaItem::StayFor(int seconds) {
     m_kanFaSateInfo->createTime = Clock::Now();
+    m_kanFaSateInfo->seenTime = 0;
     m_kanFaSateInfo->mineLeftTime = seconds;
     Model().kanFaList.Save();
     ShowLook();
@@ -181,6 +183,11 @@ void KanFaItem::ShowStay() {
         .busy = [this] { return m_kanFaSateInfo && m_kanFaSateInfo->state != KanFaStateInfo::Idle; },
         .over = [this] { RemoveKanfaItem(); },
     });
+    if (m_kanFaSateInfo->seenTime == 0)
+        FirstLook::Await(&Owner(), [this] {
+            m_kanFaSateInfo->seenTime = Clock::Now();
+            Model().kanFaList.Save();
+        });
 }
 
 // Work
@@ -203,6 +210,7 @@ static void GoOnWithTutorial(Object& board) {
 }
 
 void KanFaItem::Begun(const Step& step) {
+    FirstLook::Had(Owner());
     m_kanFaSateInfo->lastTime = m_kanFaSateInfo->curTime;
     m_kanFaSateInfo->workerId = m_worker->workerId;
     if (!StandsOnCell())
@@ -322,6 +330,7 @@ void KanFaItem::ShowState() {
     FellingItem::ShowState();
     ShowWaiting();
     ShowBadge();
+    LimitTime::Arrange(Owner());
 }
 
 // What costs nothing says so.
@@ -329,10 +338,8 @@ void KanFaItem::ShowBadge() {
     constexpr int kFree = 430;
     bool isFree = StandsOnCell() && Row() && Row()->needTiLi == 0;
     std::string text = isFree ? Texts::Of(kFree) : badge(*this);
-    if (!text.empty() && !m_badge) {
+    if (!text.empty() && !m_badge)
         m_badge = Layouts::Create("ItemBadge", &Owner());
-        LimitTime::MakeRoom(&Owner());
-    }
     if (m_badge)
         m_badge->At<Label>("plate/text").SetText(text);
 }

@@ -329,6 +329,9 @@ TEST_F(SiteTest, ItsPriceAsksButLeavesTheMiddleOfSmallThings) {
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
     Clock::Shift(600);
     Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip";
+    Tap(Scene::Find("QuestionDlg/view/okBtn"));
     EXPECT_EQ(info->state, BuildInfo::Waiting);
     EXPECT_EQ(info->leftTime, 1800);
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
@@ -344,6 +347,8 @@ TEST_F(SiteTest, WhoPutsTheClockBackDoesntWaitForIt) {
 
 TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    Tap(Scene::Find("QuestionDlg/view/okBtn"));
     Frames(60);
     Put("2115");
     auto sign = site->Find("ItemSceneTips/bubble/icon")->Get<Image>();

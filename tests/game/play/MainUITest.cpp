@@ -536,6 +536,24 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     EXPECT_EQ(clocks[3]->Alpha(), 0) << "something special is chosen, alone on the screen";
 }
 
+// Half a time is a wrong one.
+TEST_F(MainUITest, NoClockHangsHalfBehindAFace) {
+    auto& board = *ItemCreateManager::Instance();
+    Object* item = board.CreateItemByPosition("10721", {});
+    Object* friendThere = board.CreateItemByPosition(ItemIds::littleRed, {});
+    Play(2);
+    const Object& clock = *item->Find("LimitTime/view");
+    for (Vec2 feet : {Vec2(0, -1.1f), Vec2(0.3f, -1.3f), Vec2(0, -3)}) {
+        friendThere->SetPosition(item->Position() + Vec3(feet));
+        Play(1.2f);
+        TakePicture("face" + ToText(int(-10 * feet.y)));
+        const Vec2 half = clock.Size() * clock.WorldScale() * 0.5f, face = friendThere->GetDown<BeforeClocks>()->Owner().Position().XY() + Vec2(0, 0.9f);
+        const Vec2 away = clock.Position().XY() - face;
+        EXPECT_TRUE(std::abs(away.x) >= half.x + 0.25f || std::abs(away.y) >= half.y + 0.29f) << feet.y;
+    }
+    EXPECT_NEAR(clock.Position().y, item->Position().y - 0.42f, 0.01f) << "it hangs in its place when nobody stands there";
+}
+
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {
     constexpr int kFountain = 30390, kClock = 30490, kBakery = 30590, kPalace = 5160, kCloud = 7040;
     for (int task : {kPalace, kFountain, kClock, kBakery})

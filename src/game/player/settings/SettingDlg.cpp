@@ -20,7 +20,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/settings/CummunityPanel.h"
 #include "game/player/start/PlayerAccount.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
@@ -360,18 +360,19 @@ void SettingDlg::ClickFollow(int type) { DialogManager::Call("FollowPanel", type
 
 void SettingDlg::ClickTuite() { AdManager::OpenTwGroup(); }
 
-void SettingDlg::ShowDots() {
+bool SettingDlg::Calls(const std::string& door) {
     const GameData& game = GameData::Instance();
-    auto show = [this](const std::string& door, bool waits) {
-        m_baseView->Find("doors/" + door + "/redPoint")->SetActive(waits);
-    };
     auto thanks = [&](FollowType page) { return game.followData->IsFollowed(page) && !game.followData->IsClaimed(page); };
-    for (const char* wayToReplies : {"helpbtn", "feedback"})
-        show(wayToReplies, CommondInfo::hasNoReadInfo());
-    show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
-    show("helpDropBtn", Store::Int("helpdropguide") == 1);
-    show("facebook", thanks(FollowType::FB));
-    show("dc", thanks(FollowType::Discord));
+    return door == "helpbtn" || door == "feedback" ? CommondInfo::hasNoReadInfo()
+           : door == "cummunityBtn" ? !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty()
+           : door == "helpDropBtn"  ? Store::Int("helpdropguide") == 1
+           : door == "facebook"     ? thanks(FollowType::FB)
+                                    : door == "dc" && thanks(FollowType::Discord);
+}
+
+void SettingDlg::ShowDots() {
+    for (Object* door : m_baseView->Find("doors")->Children())
+        door->Find("redPoint")->SetActive(Calls(door->Name()));
 }
 
 void SettingDlg::OpenPage(const std::string& path) {

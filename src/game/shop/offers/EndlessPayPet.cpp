@@ -214,13 +214,13 @@ static const bool s_packs = [] {
                          .open = [i] { return (Offers().*kOffers[i]).Show(); }});
     return Purchases::AddOffer(kPack, [](const std::string& data) {
         auto which = Split(data, '/');
-        for (const PetPack& pack : kPacks)
-            if (which.at(0) == pack.name) {
-                if ((*Run()).*pack.openTime == ToInt64(which.at(1)))
-                    (*Run()).*pack.isBuy = 1;
-                Run().Save();
-                Sold::Give(pack.goods);
-            }
+        const auto pack = std::ranges::find(kPacks, which.at(0), &PetPack::name);
+        if (pack == std::end(kPacks))
+            throw std::out_of_range("there is no pack " + which[0]);
+        if ((*Run()).*pack->openTime == ToInt64(which.at(1)))
+            (*Run()).*pack->isBuy = 1;
+        Run().Save();
+        Sold::Give(pack->goods);
         TimedOffer::Update();
     });
 }();
