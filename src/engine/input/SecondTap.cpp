@@ -121,8 +121,8 @@ static bool HasReappeared(const Object& pressed) {
 
 // Since the last tap that was heard, which was close by. Its panel may have come together with it.
 static bool IsNew(const Object& pressed, Stakes stakes, bool hasCome, const SecondTap::Finder& at) {
-    if (IsSame(pressed))
-        return stakes == Stakes::Dear || SaysElse(pressed);
+    if (IsSame(pressed))  // a story goes on with each tap
+        return stakes == Stakes::Dear || (stakes > Stakes::Leads && SaysElse(pressed));
     if (stakes >= Stakes::Costs && hasCome)
         return true;
     return (stakes >= Stakes::Acts || hasCome) && HasChanged(at);
