@@ -667,6 +667,17 @@ TEST_F(WidgetTest, ATapOnWhatSinksIsHeardOnce) {
     }
 }
 
+TEST_F(WidgetTest, ASecondTapOnWhatHasJustTurnedGreyIsNotRefused) {
+    Button* claim = Make("<button w='60' h='60'/>")->Get<Button>().Get();
+    claim->clicked.Listen(claim, [claim] { claim->SetInteractive(false); });
+    Tap(0, 0);
+    for (bool later : {false, true}) {
+        Frames(later ? 70 : 20);
+        Tap(0, 0);
+        EXPECT_EQ(Sounds::Playing("gold_shortage"), later);
+    }
+}
+
 TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {
     Object* scroll = Make(R"(<scroll w="200" h="100"><column name="content" w="200" h="10" fit="1" gap="10">
         <node w="200" h="80"/><node w="200" h="80"/><node w="200" h="80"/></column></scroll>)");

@@ -114,10 +114,15 @@ static bool SaysElse(const Object& pressed) { return IsSame(pressed) && s_heard.
 // Something else lies there now than what was tapped.
 static bool HasChanged(const SecondTap::Finder& at) { return s_heard.button.Ended() || at(s_heard.screen) != s_heard.button.Get(); }
 
+// The last tap that was heard has put away the dialog over it. Some tap three times.
+static bool HasReappeared(const Object& pressed) {
+    return s_gap.display && s_gap.time >= s_heard.time && pressed.IsUnder(*s_gap.display);
+}
+
 // Since the last tap that was heard, which was close by. Its panel may have come together with it.
 static bool IsNew(const Object& pressed, Stakes stakes, bool hasCome, const SecondTap::Finder& at) {
-    if (IsSame(pressed))
-        return stakes == Stakes::Dear || SaysElse(pressed);
+    if (IsSame(pressed))  // a story goes on with each tap
+        return stakes == Stakes::Dear || (stakes > Stakes::Leads && SaysElse(pressed));
     if (stakes >= Stakes::Costs && hasCome)
         return true;
     return (stakes >= Stakes::Acts || hasCome) && HasChanged(at);
@@ -133,7 +138,7 @@ bool SecondTap::Is(const Object& pressed, const Touch& touch, bool isHeld, const
         return true;
     if (stakes == Stakes::None || !IsNear(touch) || !IsNew(pressed, stakes, came >= s_heard.time, at))
         return false;
-    const bool takesLong = stakes == Stakes::Dear || stakes == Stakes::Leads || SaysElse(pressed);
+    const bool takesLong = stakes == Stakes::Dear || stakes == Stakes::Leads || SaysElse(pressed) || HasReappeared(pressed);
     const double since = std::max(s_heard.time, came);
     return touch.since - since < (takesLong ? kMostOfAll : kMost) &&
            touch.since - std::max(s_lastTap, since) < (takesLong ? kLongPause : kPause);

@@ -1,6 +1,7 @@
 #include "engine/widgets/Button.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
 #include "engine/input/Input.h"
@@ -34,6 +35,18 @@ void Button::OnPress(const Touch&) {
 
 void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
+// The last one that did something
+static struct {
+    Ref<const Button> button;
+    double time = 0;
+} s_answered;
+
+// It has turned grey under a finger that taps twice.
+static bool HasJustAnswered(const Button& grey) {
+    constexpr double kTapsAgain = 1;
+    return s_answered.button.Get() == &grey && Clock::Time() - s_answered.time < kTapsAgain;
+}
+
 // So that one knows that the finger has hit it
 static void Refuse(Object& grey) {
     Sounds::Play("gold_shortage");
@@ -46,7 +59,7 @@ static void Refuse(Object& grey) {
 void Button::OnClick(const Touch& touch) {
     if (m_interactive && (gives || !(HasRested(touch) || Input::EndedTyping(touch))))
         Click();
-    else if (!m_interactive && gives)
+    else if (!m_interactive && gives && !HasJustAnswered(*this))
         Refuse(Owner());
 }
 
@@ -58,6 +71,7 @@ void Button::Rise() {
 
 void Button::Click() {
     Ref<Button> self = this;
+    s_answered = {this, Clock::Time()};
     const std::string own = sound.empty() && gives ? "button" : sound;
     if (!click.empty())
         Owner().SendNearest(click, argument.empty() ? Value() : Value(argument));

@@ -40,7 +40,10 @@ static Stakes StakesOf(const Object& pressed) {
         auto cross = pressed.Parent()->Find("view/close");
         return cross && cross->Active() ? Stakes::Dear : Stakes::Acts;
     }
-    return button->gives ? PriceOn(pressed) : Stakes::Leads;
+    if (!button->gives)
+        return Stakes::Leads;
+    auto lock = pressed.Find("lock");  // what opens it is for sale
+    return lock && lock->Active() ? Stakes::Dear : PriceOn(pressed);
 }
 
 static const bool s_weighed = [] {

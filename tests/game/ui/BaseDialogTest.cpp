@@ -182,11 +182,12 @@ TEST_F(BaseDialogTest, ASecondTapOnWhatHasClosedItOpensNothingOnTheDisplay) {
     door->Add<Button>().clicked.Listen(display, [&] { ++opened; });
     Open();
     Frames(60);
-    Tap(-500, 300);
-    Frames(26);
-    Tap(-500, 300);
+    for (int tap = 0; tap < 3; ++tap) {
+        Tap(-500, 300);
+        Frames(24);
+    }
     EXPECT_EQ(opened, 0);
-    Frames(30);
+    Frames(16);
     Tap(-500, 300);
     EXPECT_EQ(opened, 1);
 }
@@ -207,10 +208,13 @@ static void Say(CountingDlg& dialog, const std::string& icon, const std::string&
 TEST_F(BaseDialogTest, AButtonThatHasJustComeUnderTheFingerIsntMeant) {
     struct Case { const char *does, *icon, *text; float unheard, heard; };
     for (const Case& c : {Case{"acts", "", "Find", 0.25f, 0.35f}, {"tells how many", "itemIcon/60", "Trade x2", 0.25f, 0.35f},
-                          {"costs", "itemIcon/2078", "8", 0.25f, 0.35f}, {"is dear", "itemIcon/2075", "Again 60", 0.55f, 0.65f}}) {
+                          {"costs", "itemIcon/2078", "8", 0.25f, 0.35f}, {"is dear", "itemIcon/2075", "Again 60", 0.55f, 0.65f},
+                          {"is locked", "", "", 0.55f, 0.65f}}) {
         SCOPED_TRACE(c.does);
         CountingDlg* below = Open();
         Say(*below, c.icon, c.text);
+        if (c.text == std::string())
+            Object::Create("lock", below->Owner().Find("view/answer").Get());
         for (float seconds : {0.1f, c.unheard, c.heard}) {
             CountingDlg* above = Open();
             Frames(60);
@@ -258,6 +262,18 @@ TEST_F(BaseDialogTest, WhoeverTapsOnAndOnBuysNothingUnseen) {
         EXPECT_EQ(shop->answers, c.heard);
         shop->Owner().Destroy();
     }
+}
+
+TEST_F(BaseDialogTest, AStoryGoesOnWithEachTap) {
+    CountingDlg* story = Open();
+    story->Owner().Find("view/answer")->Get<Button>()->gives = false;
+    Frames(60);
+    for (const char* line : {"Once", "upon", "a", "time"}) {
+        Say(*story, "", line);
+        Tap(30, 50);
+        Frames(10);
+    }
+    EXPECT_EQ(story->answers, 4);
 }
 
 TEST_F(BaseDialogTest, WhoeverTapsOnFromWhatWasThereBeforeIsHeardInTheEnd) {

@@ -161,48 +161,55 @@ void OrderItem::FlyItems() {
 
 namespace {
 // Whoever has more meals to claim finds the window again when this one lies on the map, unless they touch something else before.
-// A tap where one of its buttons lay was meant for that one.
+// A tap where one of its buttons lay was meant for that one: nothing on the map hears it.
 class NextMeal : public Component {
 public:
     static void Await(const Object& window);
+    static void End();
     void OnUpdate() override;
-
-private:
-    std::vector<Rect> m_buttons;  // on the canvas
 };
 }
 COMPONENT(NextMeal, Component);
 
 constexpr int kNextMeal = 4011;
 static Ref<NextMeal> s_nextMeal;
+
+static bool IsReady(const Rec<OrderInfo>& order) { return order->state == OrderInfo::complete; }
+
 static const bool s_comesBack = PopupQueue::AddOpener(kNextMeal, [](const DlgInfo&) -> Object* {
-    auto next = First(GameData::Instance().orderInfoList, [](const auto& order) { return order->state == OrderInfo::complete; });
+    auto next = First(GameData::Instance().orderInfoList, IsReady);
     if (!s_nextMeal)
         return nullptr;
-    s_nextMeal->Owner().Destroy();
+    NextMeal::End();
     return next ? DialogManager::Call("OpenOrderDlg", next->roleId) : nullptr;
 });
 
-void NextMeal::Await(const Object& window) {
-    constexpr float kFinger = 20;
+void NextMeal::End() {
     if (s_nextMeal)
         s_nextMeal->Owner().Destroy();
+}
+
+void NextMeal::Await(const Object& window) {
+    constexpr float kFinger = 40, kComesBy = 2;
+    End();
+    if (std::ranges::count_if(GameData::Instance().orderInfoList, IsReady) < 2)
+        return;
     Object* canvas = Scene::Find("Canvas");
     s_nextMeal = &Object::Create("nextMeal", canvas)->Add<NextMeal>();
     for (const OrderItem* card : window.AllDown<OrderItem>())
         if (auto claim = card->Owner().Find("lingQu"); claim->Shown()) {
-            const Vec2 size = claim->Size() * (claim->WorldScale().x / canvas->WorldScale().x), middle = canvas->ToLocal(claim->Position());
-            s_nextMeal->m_buttons.push_back(Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}.Grown(kFinger, kFinger));
+            Object* place = Object::Create("place", &s_nextMeal->Owner());
+            place->SetLocalPosition(canvas->ToLocal(claim->Position()));
+            place->SetSize(claim->Size() * (claim->WorldScale().x / canvas->WorldScale().x) + Vec2(kFinger, kFinger));
+            place->Add<Image>();
+            After(place, kComesBy, [place] { place->Destroy(); });
         }
 }
 
 void NextMeal::OnUpdate() {
-    for (int i = 0; i < Touches::Count(); ++i) {
-        const Touch& touch = Touches::At(i);
-        const Vec2 place = Owner().Parent()->ToLocal(touch.world);
-        if (touch.phase == Phase::Began && std::ranges::none_of(m_buttons, [=](const Rect& button) { return button.Holds(place); }))
+    for (int i = 0; i < Touches::Count(); ++i)
+        if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !(touch.over && touch.over->IsUnder(Owner())))
             return Owner().Destroy();
-    }
 }
 
 // The window makes room for the map, where the friend puts the meal down.
@@ -215,7 +222,7 @@ void OrderItem::OnClickLingQu() {
     window->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);
     if (m_orderInfo->state != OrderInfo::incd || Store::Int(Orders::kServed) != Orders::KnowsMeals)
-        return;
+        return NextMeal::End();
     LookOn(kIsPutDown);
     PopupQueue::AskFor({kNextMeal});
 }

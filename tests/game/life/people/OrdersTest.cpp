@@ -534,6 +534,8 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
         if (tapsAgain)
             Input::Press(0, button + aside);
         Frames(2);
+        if (tapsAgain && aside == Vec2())
+            EXPECT_TRUE(Touches::OverWidget(Touches::At(0))) << "nothing on the map hears it";
         Input::Release(0);
         Frames(150);
         return DialogManager::IsOpen("DialogOrder");
