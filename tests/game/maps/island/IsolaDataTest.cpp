@@ -10,9 +10,11 @@
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
 #include "game/net/NetRecords.h"
 #include "game/player/letters/Gifts.h"
 #include "game/ui/Rewards.h"
+#include "tests/game/calendar/PlannedCalendar.h"
 #include "tests/game/ui/PlayerTest.h"
 
 namespace {
@@ -194,6 +196,28 @@ TEST_F(IsolaDataTest, TheEndPaysForWhatIsLeftAndKeepsWhatWasFound) {
     EXPECT_EQ(Info().extendTili, 0);  // much of the island was never found
     EXPECT_EQ(Info().tiLiNum, 0);
     EXPECT_EQ(IslandRuns::CountEndReward(), std::pair(0, 0));
+}
+
+// Their people would say word for word what the last ones have said.
+TEST_F(IsolaDataTest, AYearLongNoIslandIsOfTheSameThemeAsTheLast) {
+    constexpr int kDays = 429;
+    const PlannedCalendar calendar;
+    PermanentIsOver();
+    Clock::Shift(Clock::kDay / 2);
+    int last = 0, islands = 0;
+    for (int day = 0; day < kDays; ++day, Clock::Shift(Clock::kDay)) {
+        if (Rec<LandActivityInfo> run = Info().landActivityInfo; run && run->openTime + run->gameTime <= Clock::Now())
+            run->isColse = true;
+        calendar.Announce();
+        IslandRuns::UpdateLandIsOpen();
+        const int island = data.IslandId();
+        if (island == last)
+            continue;
+        EXPECT_NE(IsolaMapData::ThemeOf(island), IsolaMapData::ThemeOf(last)) << last << " and " << island << ", on day " << day;
+        last = island;
+        ++islands;
+    }
+    EXPECT_GT(islands, 90);
 }
 
 TEST_F(IsolaDataTest, ShopCountsOutliveARestart) {
