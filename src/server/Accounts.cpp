@@ -153,16 +153,23 @@ int64_t Accounts::ProgressSize(int user) {
 
 int Accounts::ProgressRelease(int user) { return int(OfNewest(user, "SELECT release FROM progress WHERE number = ?")); }
 
+static std::string AnswerTo(const std::string& gift, const std::string& asker) { return "answer " + Sha256(gift + " " + asker); }
+
 bool Accounts::Receive(int user, const std::string& gift, const std::string& asker, int64_t now) {
     auto note = [&](const std::string& code) {
         return Query(m_database, "INSERT OR IGNORE INTO received (user, code, time) VALUES (?, ?, ?)", user, code, now)
                    .Run() == 1;
     };
-    std::string answered = "answer " + Sha256(gift + " " + asker);
+    const std::string answered = AnswerTo(gift, asker);
     bool first = note(gift);
     if (first && !asker.empty())
         note(answered);
     return first || (!asker.empty() && Query(m_database, "SELECT 1 FROM received WHERE user = ? AND code = ?", user, answered).Next());
+}
+
+void Accounts::TakeBack(int user, const std::string& gift, const std::string& asker) {
+    if (Query(m_database, "DELETE FROM received WHERE user = ? AND code = ?", user, AnswerTo(gift, asker)).Run() == 1)
+        Query(m_database, "DELETE FROM received WHERE user = ? AND code = ?", user, gift).Run();
 }
 
 int64_t Accounts::NewestProgress(int user) {

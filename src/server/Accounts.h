@@ -64,6 +64,8 @@ public:
     // Notes a gift as the player's. True once, and again for whoever asks with the same secret: the first answer may have
     // been lost.
     bool Receive(int user, const std::string& gift, const std::string& asker, int64_t now);
+    // Whoever has asked with this secret couldn't use it yet: it may be received again.
+    void TakeBack(int user, const std::string& gift, const std::string& asker);
 
     static constexpr int64_t kTokenSeconds = 30 * 86400;
 

@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -31,7 +32,8 @@ private:
 };
 
 // Lists that designers edit. Each is read once, and again when its file has changed. A mistake in it is told, and what was read
-// before still counts; at the server's start that is an empty list.
+// before still counts; at the server's start that is an empty list. A row with a slip of its own is told and kept back, and the
+// others go on.
 class DesignedLists {
 public:
     // Some are asked for once a week: this tells the mistakes of all in a folder now.
@@ -47,6 +49,8 @@ public:
         if (!list) {
             auto read = std::make_shared<std::vector<T>>();
             const bool isSound = Fill(path, KindOf<std::vector<T>>(), read.get());
+            if constexpr (requires(const T& row) { row.Slip(); })
+                KeepBack(path, *read);
             std::lock_guard lock(m_mutex);
             Known& known = m_read[path];
             const List* before = std::any_cast<List>(&known.list);
@@ -64,6 +68,22 @@ private:
     };
     static Edition EditionOf(const std::string& path);
     static bool Fill(const std::string& path, const Kind& kind, void* list);
+    static void TellOfRow(const std::string& path, size_t row, const std::string& slip);
+    template <class T>
+    static void KeepBack(const std::string& path, std::vector<T>& rows) {
+        std::vector<T> sound;
+        std::set<std::string> names;
+        for (size_t row = 0; row < rows.size(); ++row) {
+            std::string slip = rows[row].Slip();
+            if (slip.empty() && !names.insert(rows[row].Name()).second)
+                slip = "\"" + rows[row].Name() + "\" stands there already";
+            if (slip.empty())
+                sound.push_back(std::move(rows[row]));
+            else
+                TellOfRow(path, row, slip);
+        }
+        rows = std::move(sound);
+    }
 
     std::mutex m_mutex;
     std::map<std::string, Known> m_read;

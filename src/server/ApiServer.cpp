@@ -14,6 +14,7 @@
 #include "engine/data/Files.h"
 #include "server/Api.h"
 #include "server/Journal.h"
+#include "server/ServiceRecords.h"
 
 bool Newcomers::MayCome(const std::string& address, int64_t now) {
     constexpr int kAtOnce = 200;
@@ -72,8 +73,24 @@ DesignedLists::Edition DesignedLists::EditionOf(const std::string& path) {
 void DesignedLists::Check(const std::string& folder) {
     std::vector<int> nothing;  // is in them
     for (const auto& file : std::filesystem::directory_iterator(folder))
-        if (file.path().extension() == ".json")
+        if (file.path().filename() == "mails.json")
+            DesignedLists().Read<MailInfo>(file.path());
+        else if (file.path().filename() == "codes.json")
+            DesignedLists().Read<ExchangLiHeBackInfo>(file.path());
+        else if (file.path().extension() == ".json")
             Fill(file.path(), KindOf<std::vector<int>>(), &nothing);
+}
+
+static void Warn(const std::string& path, std::string_view before, const std::string& what) {
+    LogWarn("%s:%td: %s", path.c_str(), 1 + std::ranges::count(before, '\n'), what.c_str());
+}
+
+void DesignedLists::TellOfRow(const std::string& path, size_t row, const std::string& slip) {
+    std::string text;
+    ReadFile(path, text);
+    const auto rows = JsonMembers(text);
+    const size_t at = row < rows.size() ? size_t(rows[row].second.data() - text.data()) : 0;
+    Warn(path, std::string_view(text).substr(0, at), slip + "; until it is mended nobody gets this");
 }
 
 // False when it can't be read.
@@ -84,7 +101,7 @@ bool DesignedLists::Fill(const std::string& path, const Kind& kind, void* list) 
         return false;
     }
     auto tell = [&](size_t at, const std::string& what) {
-        LogWarn("%s:%td: %s", path.c_str(), 1 + std::count(text.begin(), text.begin() + ptrdiff_t(std::min(at, text.size())), '\n'), what.c_str());
+        Warn(path, std::string_view(text).substr(0, at), what);
     };
     JsonReader json(text);
     std::vector<JsonReader::Slip> slips;

@@ -8,11 +8,28 @@
 #include "server/Api.h"
 #include "server/ServiceRecords.h"
 
+// "2100|3", or "2100" for one
+static bool IsGift(const std::string& prop) {
+    const auto parts = Split(prop, '|');
+    return parts.size() <= 2 && std::ranges::all_of(parts, [](const std::string& part) { return IsInt(part) && ToInt(part) > 0; });
+}
+
+static std::string SlipIn(const std::vector<std::string>& props) {
+    for (const std::string& prop : props)
+        if (!prop.empty() && !IsGift(prop))
+            return "\"" + prop + "\" is no gift such as \"2100|3\"";
+    return "";
+}
+
 static bool Has(ApiCall& call, const std::string& code) {
     return call.Sql("SELECT 1 FROM received WHERE user = ? AND code = ?", call.player.id, code).Next();
 }
 
 // Mails
+
+std::string MailInfo::Slip() const {
+    return receive_code.empty() ? "a mail without a receive_code" : SlipIn({prop1, prop2, prop3, prop4});
+}
 
 static std::vector<MailInfo> Waiting(ApiCall& call) {
     constexpr double kDay = 86400;
@@ -86,18 +103,21 @@ struct CodeTyped {
 };
 }
 
-// "  spring26 " is "SPRING26".
-static std::string Plain(std::string_view typed) {
-    std::string words(Trim(typed));
+// " spring 26 " is "SPRING26".
+static std::string Plain(std::string words) {
+    std::erase_if(words, [](unsigned char c) { return std::isspace(c); });
     std::transform(words.begin(), words.end(), words.begin(), [](unsigned char c) { return char(std::toupper(c)); });
     return words;
 }
+
+std::string ExchangLiHeBackInfo::Name() const { return Plain(words); }
+std::string ExchangLiHeBackInfo::Slip() const { return Name().empty() ? "a code without words" : SlipIn({prop1, prop2}); }
 
 // The game shows the language text whose number a refusal names.
 static ExchangLiHeBackInfo Exchange(ApiCall& call, const CodeTyped& typed) {
     std::string words = Plain(typed.words);
     for (ExchangLiHeBackInfo& code : call.api.List<ExchangLiHeBackInfo>("codes.json")) {
-        if (words.empty() || Plain(code.words) != words)
+        if (code.Name() != words)
             continue;
         if (code.expire_time != 0 && code.expire_time <= call.api.Now())
             throw Refusal{"90063"};
@@ -109,8 +129,15 @@ static ExchangLiHeBackInfo Exchange(ApiCall& call, const CodeTyped& typed) {
     throw Refusal{"90061"};
 }
 
+// The game is too old for what it gives.
+static JsonText TakeBack(ApiCall& call, const CodeTyped& typed) {
+    call.api.accounts.TakeBack(call.player.id, "code " + Plain(typed.words), typed.asker);
+    return {};
+}
+
 static const ApiPaths s_paths{
     Post("v1/user/getUnreceivedAward", kGame | kPlayer | kLooks, NextMail),
     Post("v1/user/receivedAward", kGame | kPlayer, ClaimMail),
     Post("v1/user/receivedWords", kGame | kPlayer, Exchange),
+    Post("v1/user/returnedWords", kGame | kPlayer, TakeBack),
 };

@@ -7,7 +7,8 @@
 #include "engine/data/Record.h"
 
 // What travels between the game and its server for mail, gift codes, rankings and teams. Both sides have the same records, so
-// that a field can't have two names.
+// that a field can't have two names. Those that a keeper writes tell the server by which name no other row may go, and what
+// is wrong with them: "" for nothing.
 
 // A mail with its gifts, or an older progress that support offers. mails.json has the designers' ones.
 struct MailInfo {
@@ -28,6 +29,8 @@ struct MailInfo {
            spanish_content, french_content, german_content, italian_content, japanese_content, korean_content,
            portuguese_content, btn_text, gold, diamond, magic_point, physical_power, scene, prop1, prop2, prop3, prop4, timecount,
            day);
+    std::string Name() const { return receive_code; }
+    std::string Slip() const;
 };
 
 // What a gift code gives. A row of codes.json is one.
@@ -37,6 +40,8 @@ struct ExchangLiHeBackInfo {
     int64_t expire_time = 0;  // Unix seconds; 0 for never
     std::string words;        // the code as everybody writes it
     RECORD(ExchangLiHeBackInfo, gold, diamond, quintessence, physical_power, prop1, prop2, expire_time, words);
+    std::string Name() const;
+    std::string Slip() const;
 };
 
 // Rankings

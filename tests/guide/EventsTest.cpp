@@ -1,7 +1,8 @@
-// The events that CONTRIBUTING.md shows to newcomers, with the layouts and the table that stand there.
+// The dialog and the events that CONTRIBUTING.md shows to newcomers, with the layouts and the table that stand there.
 #include "engine/data/Files.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/PassTrack.h"
+#include "game/ui/DialogManager.h"
 #include "tests/TempFolder.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -19,7 +20,7 @@ public:
             fs::create_directory(Own(folder));
             Link(folder);
         }
-        for (const std::string layout : {"BakeryDlg", "bakeryBtn", "KiteDlg", "KitePass", "kiteBtn"})
+        for (const std::string layout : {"LemonadeDlg", "BakeryDlg", "bakeryBtn", "KiteDlg", "KitePass", "kiteBtn"})
             EXPECT_TRUE(WriteFile(Own("layouts/" + layout + ".xml"), Layout(layout)));
         EXPECT_TRUE(WriteFile(Own("tables/acitivtyExcel/kiteLevelList.csv"), Between("kiteLevelList.csv`", "```\n", "```")));
     }
@@ -58,6 +59,17 @@ protected:
 private:
     GuideContent m_content;
 };
+}
+
+TEST_F(GuideEventsTest, LemonadeIsSoldForAnHour) {
+    ASSERT_TRUE(DialogManager::Open("LemonadeDlg"));
+    Play(1);
+    TakePicture("lemonade");
+    EXPECT_EQ(Scene::Find("LemonadeDlg/view/time")->GetDown<Label>()->GetText(), "59m 59s");
+    EXPECT_NE(Scene::Find("LemonadeDlg/view/buyBtn/row/text")->Get<Label>()->GetText(), "");
+    Clock::Shift(3600);
+    Play(1);
+    EXPECT_FALSE(Scene::Find("LemonadeDlg"));
 }
 
 TEST_F(GuideEventsTest, ABakeryBeginsCountsGivesAndEnds) {

@@ -436,12 +436,12 @@ TEST_F(ApiServerTest, RanksPlayers) {
         cheat.Save("Cheat", wrong);
     SignIn("advert").Save("Cheat", 97);
     device = std::string(32, 'u');
-    SignIn("carla").Save("Carla \xed\xa0\x80\xff", 97);
+    SignIn("carla").Save("Carla \xed\xa0\x80\xff\\\\nDora", 97);
     std::string ranking = ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
     EXPECT_EQ(Field(ranking, "current_user_total_ranking"), "2");
     EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
     EXPECT_LT(ranking.find("Ben"), ranking.find("Carla")) << "they were a guest on this device before";
-    EXPECT_NE(ranking.find("\"Carla \xef\xbf\xbd\xef\xbf\xbd\""), std::string::npos) << "others get whole letters only";
+    EXPECT_NE(ranking.find("\"Carla \xef\xbf\xbd\xef\xbf\xbd Dora\""), std::string::npos) << "others get whole letters only, and one line";
     EXPECT_EQ(ranking.find("Cheat"), std::string::npos) << "nobody comes so far in a day";
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
 }
@@ -583,6 +583,32 @@ TEST_F(ApiServerTest, AMistakeInAListIsToldWithItsLineAndTakesNothingAway) {
     EXPECT_EQ(std::ranges::count(atStart, '\n'), 1) << atStart;
     std::filesystem::remove(file);
     EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "activity_number"), "101");
+}
+
+TEST_F(ApiServerTest, AKeepersSlipHoldsUpOnlyItsOwnGift) {
+    settings.content = folder;
+    WriteFile(folder + "/mails.json", R"([
+{"receive_code":"a","gold":1},
+{"gold":2},
+{"receive_code":"a","gold":3},
+{"receive_code":"b","prop1":"3220,2"},
+{"receive_code":"c","prop1":"3220|2","prop2":"3220"}])");
+    WriteFile(folder + "/codes.json", R"([
+{"words":"spring 26","gold":1},
+{"words":"Spring26","gold":2}, {"words":"MAY","prop2":"3220|0"}])");
+    Restart();
+    const Player anna = SignIn("anna");
+    testing::internal::CaptureStderr();
+    std::string last, letters;
+    for (std::string mail; (mail = anna.Ask("v1/user/getUnreceivedAward", "\"receive_code\":\"" + last + "\""), Field(mail, "is_unreceived") == "1") && letters.size() < 9;)
+        letters += last = Field(mail, "receive_code");
+    EXPECT_EQ(letters, "ac");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"SPRING26")"), "gold"), "1");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"may")"), "msg"), "90061");
+    const std::string told = testing::internal::GetCapturedStderr();
+    for (const char* line : {"mails.json:3: ", "mails.json:4: ", "mails.json:5: ", "codes.json:3: \"SPRING26\"", "codes.json:3: \"3220|0\""})
+        EXPECT_NE(told.find(line), std::string::npos) << line << "\n" << told;
+    EXPECT_EQ(std::ranges::count(told, '\n'), 5) << told;
 }
 
 TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {

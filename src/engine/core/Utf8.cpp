@@ -39,7 +39,8 @@ std::string Mended(std::string_view text) {
     while (!text.empty()) {
         const char32_t c = NextCharacter(text);
         const bool isCharacter = c < 0xD800 || (c >= 0xE000 && c <= 0x10FFFF);
-        AppendCharacter(mended, isCharacter ? c : kBroken);
+        const bool isControl = c < ' ' || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;  // the last two end a line
+        AppendCharacter(mended, isControl ? U' ' : isCharacter ? c : kBroken);
     }
     return mended;
 }

@@ -7,5 +7,5 @@
 char32_t NextCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 int CharacterCount(std::string_view text);
-// The text with U+FFFD in place of what is broken.
+// The text on one line, with U+FFFD in place of what is broken.
 std::string Mended(std::string_view text);

@@ -53,8 +53,6 @@ void EventBtn::UpdateView() {
         return;
     const StaminaPieces* pieces = StaminaPieces::Of(*shown);
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
-    if (auto* levels = dynamic_cast<const PassTrack*>(shown); levels && levels->NextLevel() == std::pair(points, needed))
-        points = std::min(points, needed);  // what is left over counts when this level is passed
     Owner().Find("redPoint")->SetActive(shown->Calls());
     bool complete = !pieces && IsComplete(*shown);
     Owner().Find("bar")->SetActive(needed > 0 || complete);
@@ -62,7 +60,7 @@ void EventBtn::UpdateView() {
         constexpr int kComplete = 4015;
         At<Slider>("bar").SetValue(complete ? 1 : std::min(1.f, float(points) / float(needed)));
         At<Label>("bar/text").SetText(complete ? Texts::Of(kComplete) : pieces ? pieces->GaugeText()
-                                                                               : ToText(points) + "/" + ToText(needed));
+                                                   : ToText(std::min(points, needed)) + "/" + ToText(needed));  // more counts later
     }
     if (pieces)
         ShowPieces(*pieces);

@@ -20,6 +20,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
 #include "game/ui/FlyingReward.h"
@@ -100,6 +101,22 @@ void EventFigure::FindSpot() {
             Owner().SetPosition({spot->x, spot->y, Owner().Position().z});
     s_others.emplace_back(this);
 }
+
+// An airship may stand for an event, too.
+static const bool s_tells = FeiJIItem::tellers.Add([](std::vector<Vec3>& places) {
+    constexpr Vec3 kHeart{0, 0.5f};
+    const auto* board = ItemCreateManager::Instance();
+    for (const TimedEvent* event : TimedEvent::All())
+        if (const std::string& name = event->GetPlan().figure; board && !name.empty() && event->IsOpen())
+            if (auto figure = board->Owner().Find(name)) {
+                places.push_back(figure->Position() + kHeart);
+                for (const char* bubble : {"tips", "load"})
+                    if (auto says = figure->Find(bubble); says && says->Shown()) {
+                        const Vec2 half = says->Size() * 0.5f;
+                        places.insert(places.end(), {says->Position(), says->ToWorld(-half), says->ToWorld({half.x, -half.y})});
+                    }
+            }
+});
 
 void EventFigure::OnClick(const Touch& touch) {
     if (!Touches::OverWidget(touch) && !CommondInfo::forbidclick && !CommondInfo::usemagent && !SignTap::Take(touch, Owner()))

@@ -40,7 +40,7 @@ static const std::vector<Vec3>& Figures() {
 }
 
 void GivesWay::Look() {
-    constexpr float kNear = 1.15f;
+    constexpr float kNear = 1.24f;
     bool away = std::ranges::any_of(Figures(), [this](Vec3 place) { return (place - Owner().Position()).XY().Length() < kNear; });
     if (std::exchange(m_away, away) != away)
         FadeTo(&Owner(), away ? 0 : 1, 0.4f);

@@ -24,7 +24,8 @@ struct HostWords {
     int event = 0;
     int gift = 0;
     int end = 0;
-    RECORD(HostWords, event, gift, end);
+    int idle = 0;  // the same for whom nothing came of it, where `end` would praise or thank them
+    RECORD(HostWords, event, gift, end, idle);
 };
 }
 static KeyedTable s_words("hostWords", &HostWords::event, "acitivtyExcel");
@@ -111,13 +112,22 @@ void Host::React(int mood) {
         Say(text ? Texts::Of(text) : stays);
 }
 
+static bool IsIdle(const TimedEvent& event) {
+    const auto* own = dynamic_cast<const HasGifts*>(&event);
+    return own ? std::ranges::none_of(own->AllGifts(), [](const NextGift& gift) { return gift.state == RewardCell::Taken; })
+               : event.Goal().first == 0;
+}
+
 // Somebody who stands beside a talker says nothing at all.
 int Host::TextOf(int mood) const {
     if (mood < GiftWaits)
         return ToInt(EntryAt(Split(says, ' '), mood));
     const bool talks = says.find_first_not_of("0 ") != std::string::npos;
     Rec<HostWords> row = talks ? s_words.Find(words ? words : event) : nullptr;
-    return !row ? 0 : mood == GiftWaits ? row->gift : row->end;
+    if (!row || mood == GiftWaits)
+        return row ? row->gift : 0;
+    const TimedEvent* shown = Run(event);
+    return row->idle && shown && IsIdle(*shown) ? row->idle : row->end;
 }
 
 void Host::Act(int mood) {

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/widgets/Arrange.h"
+#include "game/calendar/LatePass.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
@@ -14,15 +15,6 @@
 
 COMPONENT(PassTrackDlg, BaseDialog, ClickGetReward, OpenJQPanel);
 SETTINGS(PassTrackDlg, event, pass);
-
-// How many levels the pass would open: all of them, or when time is up those that were reached.
-static int LevelsToSell(int event) {
-    const TimedEvent* run = TimedEvent::Of(event);
-    const auto* track = dynamic_cast<const PassTrack*>(run);
-    if (!track || !run->HasRun() || track->HasPass())
-        return 0;
-    return run->IsOpen() ? int(track->Levels().size()) : track->LevelsReached();
-}
 
 void PassTrackDlg::InitUI() {
     if (!Event() || !Event()->HasRun())
@@ -40,7 +32,7 @@ void PassTrackDlg::InitUI() {
 void PassTrackDlg::Refresh() {
     if (!Event()->HasRun())
         return;
-    const bool sells = Track().SellsPass() && LevelsToSell(event) > 0;
+    const bool sells = LatePass::Levels(Track()) > 0;
     m_track->unlock = sells ? std::function<void()>([this] { OpenJQPanel(); }) : nullptr;
     m_track->Refresh();
     m_track->SetProgress(Track().Progress());
@@ -55,9 +47,14 @@ void PassTrackDlg::Refresh() {
     show("pass", Track().HasPass());
 }
 
+// Time may have run short since the button was shown.
 void PassTrackDlg::OpenJQPanel() {
-    if (!Closing() && LevelsToSell(event) > 0)
+    if (Closing())
+        return;
+    if (LatePass::Levels(Track()) > 0)
         DialogManager::Open(pass, "button");
+    else
+        Refresh();
 }
 
 // The pass
@@ -66,8 +63,8 @@ constexpr const char* kGoods = "eventPass";
 
 // One that comes when its run has nothing more to open, or once more, is for the next run.
 static void BuyPass(int event) {
-    if (LevelsToSell(event) > 0)
-        dynamic_cast<PassTrack&>(*TimedEvent::Of(event)).BuyPass();
+    if (auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event)); track && LatePass::Levels(*track) > 0)
+        track->BuyPass();
     else
         PassTrack::OwePass(event);
 }
@@ -89,16 +86,16 @@ COMPONENT(PassDlg, BaseDialog);
 SETTINGS(PassDlg, event, money, gems);
 
 void PassDlg::InitUI() {
-    constexpr int kThoseReached = 4028, kInOneRow = 7;
+    constexpr int kInOneRow = 7;
     const TimedEvent& run = *TimedEvent::Of(event);
     const auto& track = dynamic_cast<const PassTrack&>(run);
-    const bool open = run.IsOpen();
-    LastsWhile([&run, open] { return run.HasRun() && run.IsOpen() == open; });
-    At<Countdown>("view/time").Until(Clock::Now() + (open ? run.LeftTime() : 0));
-    if (!open)
-        At<Label>("view/desc").SetText(Texts::Of(kThoseReached));
+    const int late = LatePass::Words(run);
+    LastsWhile([&run, late] { return run.HasRun() && LatePass::Words(run) == late; });
+    At<Countdown>("view/time").Until(Clock::Now() + (run.IsOpen() ? run.LeftTime() : 0));
+    if (late)
+        At<Label>("view/desc").SetText(Texts::Of(late));
     std::vector<ItemReawrdInfo> rewards;
-    for (int level = 0; level < LevelsToSell(event); ++level)
+    for (int level = 0; level < LatePass::Levels(track); ++level)
         std::ranges::copy(track.GiftOf(level, true), std::back_inserter(rewards));
     const int gifts = int(rewards.size());
     At<Arrange>("view/rewards").columns = gifts > kInOneRow ? (gifts + 1) / 2 : gifts;

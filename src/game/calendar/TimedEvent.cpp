@@ -174,12 +174,18 @@ void TimedEvent::Remember(News news) const {
         Store::Delete(NewsKey(m_plan.dialog));
 }
 
-static void Ask(int popup, PopupQueue::Rank rank) {
+static void Ask(int popup, PopupQueue::Rank rank, int64_t gone = 0) {
     if (popup)
-        PopupQueue::AskFor({popup, popup}, rank);
+        PopupQueue::AskFor({popup, popup}, rank, gone);
 }
 
-void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
+// An end that leaves nothing to take, and for which no other run waits, comes after all other news.
+void TimedEvent::ShowPopup() const {
+    if (!IsOver())
+        return Ask(m_plan.popup, PopupQueue::News, Clock::Now() + LeftTime());
+    const bool matters = HasReward() || !Rest().empty() || NextStart().second > OpenTime();
+    Ask(m_plan.popup, matters ? PopupQueue::Ended : PopupQueue::News);
+}
 
 void TimedEvent::ShowNow() {
     if (m_dialog && !m_dialog->Get<BaseDialog>()->Ending())
@@ -355,13 +361,14 @@ void TimedEvent::Tell(EventType news) const {
 }
 
 // What waits to be claimed keeps the record until the player has seen it, if need be after the next start, but no longer than
-// until the next run can begin. One that follows at once waits for a day. So does whatever lies over the map: it may show the run.
+// until the next run can begin. One that follows soon waits for two days, as long as it can be joined for another one. So does
+// whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
     if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && !Rest().empty()))
         return;
     const auto [next, start] = NextStart();
-    const bool canWait = Clock::Now() < OpenTime() + Length() + Clock::kDay && Clock::Now() + Clock::kDay < start + WindowOf(next);
+    const bool canWait = Clock::Now() < OpenTime() + Length() + 2 * Clock::kDay && Clock::Now() + Clock::kDay < start + WindowOf(next);
     if (ShowsEnd() && (start <= OpenTime() || canWait))
         ShowPopup();
     else

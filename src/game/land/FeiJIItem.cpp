@@ -137,9 +137,10 @@ static bool Merges(const MapTileInfo& tile) {
 
 static Ref<Object> s_arrow;  // over what players are shown
 
-// Buttons over things of the map, and where that arrow points
+// Buttons over things of the map, where that arrow points, and who tells something there
 static std::vector<Vec3> Signs() {
     std::vector<Vec3> places = MapSign::Buttons();
+    FeiJIItem::tellers(places);
     if (s_arrow)
         places.insert(places.end(), {s_arrow->Position(), s_arrow->Parent()->Position()});
     return places;

@@ -38,6 +38,8 @@ public:
 
     // What is done with a plane that has landed, by the name that it had in its dialog.
     static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;
+    // Whoever has something to say on the map tells where they and their bubbles are: planes keep clear of them.
+    static inline Hook<void(std::vector<Vec3>& places)> tellers;
     // A finger has taken one elsewhere.
     static inline Hook<void(FeiJIItem& plane)> pushed;
 

@@ -130,11 +130,17 @@ void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
 
 void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(itemId); }
 
-// In the area that the player prefers for it, if there is one. A meal is put down beside who has cooked it, where one sees it.
+// A meal, or what somebody has to find and work off
+static bool WantsToBeSeen(const std::string& itemId) {
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    return TaskRows::GetOrderInfoByItemId(itemId) || (info && info->kindType == ItemInfo::RichTree && info->composeId.empty());
+}
+
+// In the area that the player prefers for it, if there is one; otherwise as near as can be, and some where one sees them.
 Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell from) const {
     int mapType = preferredArea(itemId);
     if (mapType == 0)
-        return TaskRows::GetOrderInfoByItemId(itemId) ? InSight::Nearest(from) : ItemCreateFactory::DropTile(itemId, from);
+        return WantsToBeSeen(itemId) ? InSight::Nearest(from) : ItemCreateFactory::DropTile(itemId, from);
     Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) {
         return tile.itemId == itemId && PlayerView::Now().inEventArea(mapType, tile.localPos);
     });

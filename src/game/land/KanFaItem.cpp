@@ -1,6 +1,7 @@
 #include "game/land/KanFaItem.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -19,10 +20,12 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
+#include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
+#include "game/land/FirstLook.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
 #include "game/story/Stories.h"
@@ -107,14 +110,38 @@ static std::string PartFor(int statue, const DropInfo& drops) {
     return statue > 0 ? PartFor(statue - 1, drops) : "";
 }
 
-// Something for the next friend comes first, or for the statue for which this player collects.
+static std::string FamilyOf(const std::string& itemId) {
+    const Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    return item ? item->itemType : "";
+}
+
+// The families of which the player's tasks ask for something
+static std::set<std::string> Wished() {
+    constexpr int kItems = 1;
+    std::set<std::string> families;
+    for (const auto& [taskId, task] : TaskModel::Instance().taskStateDic)
+        if (Rec<TaskInfo> row = TaskModel::RowOf(taskId); row && row->descType == kItems && !TaskModel::Instance().IsComplete(*task))
+            for (const std::string& id : Split(row->descStr, ','))
+                families.insert(FamilyOf(id));
+    return families;
+}
+
+// Something for the next friend comes first. Then one part of each family for which a task leads here, or else one of the statue
+// for which this player collects.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;
     if (Rec<DropInfo> drops = DropRows::GetDropInfo(step.dropId)) {
+        std::set<std::string> wished = Wished();
         const int friends = GameData::Instance().playInfo->roleLevel;
-        if (friends < int(drops->roleCaiLiaos.size()))
+        if (friends < int(drops->roleCaiLiaos.size())) {
             ids.push_back(Split(drops->roleCaiLiaos[size_t(friends)], ',')[0]);
-        if (const std::string part = PartFor(PlayerView::Now().statueActiveLevel(), *drops); !part.empty())
+            wished.erase(FamilyOf(ids.front()));
+        }
+        const size_t own = ids.size();
+        for (const std::string& id : DropRows::DropMaterials(step.dropId))
+            if (Rec<ItemInfo> part = ItemRows::GetItemInfoById(id); part && CommonUtils::IsOfUse(*part) && wished.erase(part->itemType))
+                ids.push_back(id);
+        if (const std::string part = PartFor(PlayerView::Now().statueActiveLevel(), *drops); ids.size() == own && !part.empty())
             ids.push_back(part);
     }
     for (const std::string& id : FellingItem::MayGive(step))
@@ -143,6 +170,7 @@ void KanFaItem::ShowLook() {
 
 void KanFaItem::StayFor(int seconds) {
     m_kanFaSateInfo->createTime = Clock::Now();
+    m_kanFaSateInfo->seenTime = 0;
     m_kanFaSateInfo->mineLeftTime = seconds;
     Model().kanFaList.Save();
     ShowLook();
@@ -155,6 +183,11 @@ void KanFaItem::ShowStay() {
         .busy = [this] { return m_kanFaSateInfo && m_kanFaSateInfo->state != KanFaStateInfo::Idle; },
         .over = [this] { RemoveKanfaItem(); },
     });
+    if (m_kanFaSateInfo->seenTime == 0)
+        FirstLook::Await(&Owner(), [this] {
+            m_kanFaSateInfo->seenTime = Clock::Now();
+            Model().kanFaList.Save();
+        });
 }
 
 // Work
@@ -177,6 +210,7 @@ static void GoOnWithTutorial(Object& board) {
 }
 
 void KanFaItem::Begun(const Step& step) {
+    FirstLook::Had(Owner());
     m_kanFaSateInfo->lastTime = m_kanFaSateInfo->curTime;
     m_kanFaSateInfo->workerId = m_worker->workerId;
     if (!StandsOnCell())
@@ -296,6 +330,7 @@ void KanFaItem::ShowState() {
     FellingItem::ShowState();
     ShowWaiting();
     ShowBadge();
+    LimitTime::Arrange(Owner());
 }
 
 // What costs nothing says so.
@@ -303,10 +338,8 @@ void KanFaItem::ShowBadge() {
     constexpr int kFree = 430;
     bool isFree = StandsOnCell() && Row() && Row()->needTiLi == 0;
     std::string text = isFree ? Texts::Of(kFree) : badge(*this);
-    if (!text.empty() && !m_badge) {
+    if (!text.empty() && !m_badge)
         m_badge = Layouts::Create("ItemBadge", &Owner());
-        LimitTime::MakeRoom(&Owner());
-    }
     if (m_badge)
         m_badge->At<Label>("plate/text").SetText(text);
 }

@@ -18,7 +18,7 @@ public:
     // It goes without being used up. The next one comes up, too.
     void RemoveKanfaItem();
 
-    // It goes when so much time is over and it has nothing more to give.
+    // It goes when its player has known it for so long and it has nothing more to give.
     void StayFor(int seconds);
     int64_t StaysSince() const { return m_kanFaSateInfo->createTime; }
 

@@ -8,7 +8,7 @@
 
 static const bool s_model = Models::Add<KanFaModel>(4);
 
-int64_t KanFaStateInfo::GetLeftLimitTime() { return mineLeftTime - Clock::Since(createTime); }
+int64_t KanFaStateInfo::GetLeftLimitTime() { return mineLeftTime - (seenTime ? Clock::Since(seenTime) : 0); }
 
 KanFaModel& KanFaModel::Instance() {
     static KanFaModel model;

@@ -25,13 +25,14 @@ struct KanFaStateInfo {
     std::vector<std::string> buffList;
     int mineLeftTime = 0;  // how long the object itself stays; 0 for ever
     int64_t createTime = 0;
+    int64_t seenTime = 0;  // since then it counts how long
     std::vector<std::string> overlayids;  // others that wait in the same place
 
     void AddIdToOverlayList(const std::string& id) { overlayids.push_back(id); }
     int64_t GetLeftLimitTime();
 
     RECORD(KanFaStateInfo, step, localplace, leftTime, lastTime, curTime, workerId, dropList, state, watchTvTime, mineId,
-           mineStartTime, finishid, buffList, mineLeftTime, createTime, overlayids);
+           mineStartTime, finishid, buffList, mineLeftTime, createTime, seenTime, overlayids);
 };
 
 // All of them on the main map, one a cell.

@@ -76,4 +76,6 @@ static void NoteFirstPrices() {
 }
 static const bool s_notes = Hooks::gameReady.Add(NoteFirstPrices);
 
+bool LandPrice::IsEnergyOfUse() { return GameData::Instance().playInfo->nengLiang < kPlenty || !LandRows::AllMapIsOpen(); }
+
 int LandPrice::Of(const MapUnLockInfo& area) { return Lower(Promised(), area.mapType, area.needMagic); }

@@ -15,32 +15,31 @@ void LimitTime::Show(Object* item, Stay stay) {
         before->Destroy();
     auto time = Layouts::Create("LimitTime", item)->Get<LimitTime>();
     time->Start(time->Watch(std::move(stay)));
-    MakeRoom(item);
+    Arrange(*item);
 }
 
 Sought<Object> LimitTime::Of(const Object* item) { return item->Find("LimitTime"); }
 
-void LimitTime::MakeRoom(const Object* item) {
-    constexpr float kPlate = 0.34f;
-    auto time = Of(item), badge = item->Find("ItemBadge");
-    if (time && badge)
-        badge->SetLocalPosition(time->LocalPosition() - Vec3(0, kPlate));
+void LimitTime::Arrange(const Object& item) {
+    constexpr float kFoot = -0.42f, kPlate = 0.34f;
+    float foot = kFoot;
+    for (const char* name : {"FellingProgress", "LimitTime", "ItemBadge"})
+        if (auto sign = item.Find(name); sign && sign->Active()) {
+            if (auto clock = sign->Get<MapClock>())
+                clock->Hang({0, foot});
+            else
+                sign->SetLocalPosition({0, foot});
+            foot -= kPlate;
+        }
 }
 
 Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
-    constexpr float kBelow = -24;
     auto clock = Owner().Get<MapClock>();
+    clock->isBehind = true;
     auto text = Owner().Find("view/text")->Get<Label>();
-    auto hangs = [this](const char* name) {
-        auto sign = Owner().Parent()->Find(name);
-        return sign && sign->Active();
-    };
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
         clock->left = int(left);
-        // Something that is partly worked off has its bar here, and what costs nothing says so.
-        clock->isAside = hangs("FellingProgress") || hangs("ItemBadge");
-        Owner().Find("view")->SetLocalPosition({0, clock->isAside ? kBelow : 0});
         text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : Texts::Of(kTimeIsUp));
         co_await Seconds(1);
     }

@@ -16,8 +16,8 @@ public:
     // In the place of what it has told so far
     static void Show(Object* item, Stay stay);
     static Sought<Object> Of(const Object* item);
-    // What else the item says of itself stands below its time.
-    static void MakeRoom(const Object* item);
+    // What an item says at its foot hangs one below the other: how far it is worked off, how long it stays, and what else.
+    static void Arrange(const Object& item);
 
 private:
     Task Watch(Stay stay);

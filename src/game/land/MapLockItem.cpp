@@ -104,9 +104,7 @@ void MapLockItem::OnUpdate() {
     const bool hasButton = HasButton(Owner());
     Vec3 place = BesideOthers(hasButton ? BesideDisplay(m_home, seen) : m_home, seen);
     if (!hasButton)
-        for (const Rect& bubble : MapSign::Beside(Owner()))
-            if (Rect here = Covers(place); here.Touches(bubble))
-                place.y += bubble.y + bubble.h - here.y;
+        place.y += MapSign::RiseOver(Owner(), Covers(place));
     Owner().SetPosition(place);
 }
 

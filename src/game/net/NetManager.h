@@ -151,9 +151,10 @@ public:
                                    const std::string& behind = {});
     // From now on the mail is received.
     static void SendReciveEmail(const std::string& receiveCode);
-    // The gift, or why there is none: a language text.
+    // The gift, or why there is none: a language text. Who takes it notes it as received; who can't use it yet gives it back.
     static void ClickExchangEvent(const std::string& words,
                                   std::function<void(Rec<ExchangLiHeBackInfo>, int reason)> callback);
+    static void GiveBackGift(const std::string& words);
 
     // Rankings: of everybody, and of the teams that events have. 5008 as reason: there are none now.
     static void GetRankingList(int type, std::function<void(Rec<RankingListServerInfo>, int reason)> callback);

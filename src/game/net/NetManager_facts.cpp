@@ -20,6 +20,7 @@ void NetManager::RequestFacts() {
     GetPriceDataInit();
     RequestUserIndex();
     RequestCummunityData();
+    SendDownLoadQuestionList();
     AskForWelcome();
 }
 

@@ -8,6 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/net/AdManager.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
@@ -237,6 +238,8 @@ void NetManager::AskForWelcome() {
         game.playInfoCtl.AddPlayInfoDiamond(kWelcomeGems);
         game.playInfo.Save();
         Hooks::rewardFlies(ItemIds::gems, {}, kWelcomeGems);
+        CloudNotes::Played();  // nobody gives them again
+        UpGameDataToServer({}, true);
     });
 }
 

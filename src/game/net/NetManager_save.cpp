@@ -17,6 +17,7 @@
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/PlayMarks.h"
+#include "game/net/Received.h"
 
 namespace {
 struct CloudQuestion {
@@ -96,7 +97,10 @@ void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
         PlayMarks::In(document).RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
-        PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
+        const bool isOwnStory = PlayMarks::AreOfOwnStory(document);
+        if (!isOwnStory && CommondInfo::vekUserInfo)
+            Received::GiveUpOrders(CommondInfo::vekUserInfo->id);
+        PlayMarks::In(document).GiveUp(isOwnStory);
     }
     if (!document.digest.empty()) {
         CloudNotes::GoOnFrom(document.digest, document.time, !taken);

@@ -21,22 +21,14 @@ static int ReasonOf(NetResult result, const std::string& text) {
 
 // Mail
 
-static void ConfirmMail(const std::string& code, std::function<void(NetResult)> callback) {
-    GetUseInfo body{.userid = UserId(), .receive_code = code};
-    NetManager::Send("v1/user/receivedAward", ToJson(body), NetHeaders::Token,
-                     [=](NetResult result, const std::string&) {
-                         if (callback)
-                             callback(result);
-                     });
-}
-
 // Another device may go on from the cloud's progress: as long as that lacks the gifts, the mail waits for it.
 void NetManager::SendReciveEmail(const std::string& receiveCode) {
     Received::Note(Received::Mails, receiveCode);
     WhenNoted([receiveCode, asked = WhoIsHere()] {
         auto saved = [=](bool arrived) {
+            GetUseInfo body{.userid = UserId(), .receive_code = receiveCode};
             if (arrived && asked == WhoIsHere())
-                ConfirmMail(receiveCode, {});
+                Send("v1/user/receivedAward", ToJson(body), NetHeaders::Token, nullptr);
         };
         UpGameDataToServer(saved, true);
     });
@@ -49,14 +41,10 @@ void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> ca
             return callback(nullptr);
         if (!Received::Has(Received::Mails, mail->receive_code))
             return callback(mail);
-        // The server hasn't heard of it yet. Another one may wait behind it.
-        auto confirmed = [=](NetResult result) {
-            if (result == NetResult::Good)
-                SendGetRewardEmail(callback, isReloadData, behind);
-            else
-                callback(nullptr);
-        };
-        WhenNoted([=] { ConfirmMail(mail->receive_code, confirmed); });
+        SendReciveEmail(mail->receive_code);  // the server hasn't heard of it yet
+        if (isReloadData)
+            return callback(nullptr);
+        SendGetRewardEmail(callback, false, mail->receive_code);
     };
     GetUseInfo body{.userid = UserId(), .receive_code = behind, .is_reload_data = isReloadData};
     Ask<EmailRewardInfo>("v1/user/getUnreceivedAward", ToJson(body), NetHeaders::Token, answered);
@@ -84,11 +72,15 @@ void NetManager::ClickExchangEvent(const std::string& words,
     auto answered = [=](NetResult result, const std::string& text) {
         auto answer = result == NetResult::Good ? FromJson<NetAnswer<ExchangLiHeBackInfo>>(text) : nullptr;
         Rec<ExchangLiHeBackInfo> gift = answer ? answer->data : nullptr;
-        if (gift && !Received::Note(Received::Codes, gift->words))
+        if (gift && Received::Has(Received::Codes, gift->words))
             return callback(nullptr, kReceived);
         callback(gift, gift ? 0 : ReasonOf(result, text));
     };
     WhenNoted([=] { Send("v1/user/receivedWords", body, NetHeaders::Token, answered); });
+}
+
+void NetManager::GiveBackGift(const std::string& words) {
+    Send("v1/user/returnedWords", ToJson(ExchangLiBaoInfo{UserId(), words, Store::Text(kAskerKey)}), NetHeaders::Token, nullptr);
 }
 
 // Rankings

@@ -10,6 +10,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Received.h"
@@ -19,8 +20,8 @@ constexpr int kPacking = 1343, kNotBought = 95001, kComesLater = 95901, kHasCome
 namespace {
 struct Purchase {
     int number = 0;
-    std::string payid, goods, data;
-    std::string account;   // who pays
+    std::string payid, goods, data;  // no goods where only the store knows of it
+    std::string account;   // who pays, if that is known
     std::string heir;      // the account with which they have gone on since
     BuyGoodsInfo receipt;  // without an order's number until the store has sent it
     RECORD(Purchase, number, payid, goods, data, account, heir, receipt);
@@ -80,9 +81,9 @@ static std::string NameOf(const std::string& goods, const std::string& data) {
     return goods + " " + data.substr(0, data.find(','));
 }
 
-// Only who has paid can show the receipt, and has a claim to the goods.
+// Only who has paid can show the receipt, and has a claim to the goods. Where nobody knows who that was, the server does.
 static bool IsOfThisPlayer(const Purchase& purchase) {
-    return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.Owner();
+    return CommondInfo::vekUserInfo && (purchase.Owner().empty() || CommondInfo::vekUserInfo->id == purchase.Owner());
 }
 
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
@@ -143,13 +144,23 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
 }
 
 // The order is noted in the frame in which the goods are saved: the disk has both or neither, and it has them before
-// anybody says thank you.
+// anybody says thank you. An update may have taken away what was sold.
 static bool Deliver(const std::string& order, const std::string& goods, const std::string& data, const std::string& payid) {
-    const KnownGoods* known = Goods().Find(goods);  // a newer game may sell more
-    if (!known || !Received::Note(Received::Orders, order))
+    if (!Received::Note(Received::Orders, order))
         return false;
-    Guard("purchase", [&] { known->grant(data); });
-    if (known->once)
+    const KnownGoods* known = Goods().Find(goods);
+    bool isGiven = false;
+    if (known)
+        Guard("purchase", [&] {
+            known->grant(data);
+            isGiven = true;
+        });
+    if (!isGiven) {
+        LogWarn("order %s paid %s for %s, which can't be given: it comes in gems", order.c_str(), payid.c_str(),
+                goods.empty() ? "what nobody has noted" : NameOf(goods, data).c_str());
+        Purchases::comesInGems(payid);
+    }
+    if (known && known->once)
         Received::NoteOffer(NameOf(goods, data));
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     if (player->firstPay == 0) {
@@ -166,15 +177,13 @@ static void Grant(const std::string& order) {
     auto found = std::ranges::find(book.open, order, &Purchase::Order);
     if (found == book.open.end())
         return;
-    if (!Goods().Find(found->goods))
-        return LogWarn("nobody grants %s", found->goods.c_str());
     Purchase purchase = *found;
     book.open.erase(found);
     Keep(book);
-    Deliver(order, purchase.goods, purchase.data, purchase.payid);
+    const bool came = Deliver(order, purchase.goods, purchase.data, purchase.payid);
     if (IsAwaited(purchase))
         StopWaiting(0);
-    else
+    else if (came)
         TellItHasCome();
     if (auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr)
         bought();
@@ -216,13 +225,31 @@ static void Check(const Purchase& purchase) {
     });
 }
 
-// What was lost with its device or with the progress that the player has given up: the server knows of it.
+// For what is known here, or for what isn't
+static void CheckReceipts(bool known) {
+    for (const Purchase& purchase : Book().open)
+        if (!purchase.Order().empty() && bool(Goods().Find(purchase.goods)) == known)
+            Check(purchase);
+}
+
+// What was lost with its device or with the progress that the player has given up: the server knows of it. A newer game may
+// sell more than this one.
 static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
+    const bool areOthers = Received::HasGivenUp(CommondInfo::vekUserInfo->id);
     bool came = false;
-    for (const auto& paid : orders)
-        if (!std::ranges::count(Book().open, paid->transaction_id, &Purchase::Order)
-            && !Received::Has(Received::Orders, paid->transaction_id))
+    for (const auto& paid : orders) {
+        const bool isUnderWay = std::ranges::any_of(Book().open, [&](const Purchase& one) {
+            return one.Order() == paid->transaction_id && Goods().Find(one.goods);
+        });
+        if (areOthers && !isUnderWay)
+            Received::Note(Received::Orders, paid->transaction_id);
+        else if (!isUnderWay && Goods().Find(paid->goods))
             came |= Deliver(paid->transaction_id, paid->goods, paid->data, paid->product_id);
+    }
+    if (areOthers) {  // another device that goes on from here gets what is paid for from now on
+        Received::GiveUpOrders("");
+        return NetManager::UpGameDataToServer([](bool) {}, true);
+    }
     if (!came)
         return;
     TellItHasCome();
@@ -236,6 +263,7 @@ static void Follow(const std::string& account) {
         if (purchase.Owner() == account)
             purchase.heir = CommondInfo::vekUserInfo->id;
     Keep(book);
+    CheckReceipts(true);
 }
 
 // While the game loads, the progress may still change: what is heard then is looked at when it is ready, or on the map.
@@ -247,25 +275,38 @@ static bool WaitForMap() {
     return loading;
 }
 
-// Everything that this player has paid for and that isn't here
-static void CheckAll() {
-    if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo)
+// What an account has paid for belongs to its story. Whoever signs in with another one may still be asked which of them goes on.
+static bool s_waitsForStory = false;
+
+static bool StoryIsChosen() { return CommondInfo::isLoginFoundOpen && CloudNotes::HasMet() && !CloudNotes::HasLeft(); }
+
+static void AskForOrders() {
+    if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo || !StoryIsChosen())
         return;
-    s_waitsForMap = false;
+    s_waitsForStory = false;
     NetManager::MoveIn([player = CommondInfo::vekUserInfo->id](const std::string& left) {
         auto isHere = [player] { return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == player; };
         if (!isHere())
             return;
         if (!left.empty())
             Follow(left);
-        for (const Purchase& purchase : Book().open)
-            if (!purchase.Order().empty())
-                Check(purchase);
         NetManager::GetOrders([isHere](const std::vector<Rec<BuyGoodsInfo>>& orders) {
-            if (isHere())
-                BringBack(orders);
+            if (!isHere())
+                return;
+            BringBack(orders);
+            CheckReceipts(false);
         });
     });
+}
+
+// Everything that this player has paid for and that isn't here
+static void CheckAll() {
+    if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo)
+        return;
+    s_waitsForMap = false;
+    s_waitsForStory = true;
+    CheckReceipts(true);
+    AskForOrders();
 }
 
 static void TakeOldNotes() {
@@ -284,12 +325,16 @@ static void TakeReceipt(const BuyGoodsInfo& receipt) {
         bool isTheirs = receipt.account.empty() || one.account == receipt.account;
         return one.Order().empty() && one.payid == receipt.product_id && isTheirs;
     });
-    if (paid == book.open.rend())
-        return LogWarn("nobody asked for what order %s paid", order.c_str());
-    paid->receipt = receipt;
+    const bool isNoted = paid != book.open.rend();
+    if (isNoted)
+        paid->receipt = receipt;
+    else  // on another device, perhaps: then the server knows for what
+        book.open.push_back({.number = ++book.count, .payid = receipt.product_id, .account = receipt.account, .receipt = receipt});
     Keep(book);
     Store::Secure();  // the store won't send it again
-    if (!WaitForMap())
+    if (!isNoted)
+        s_waitsForStory = true;
+    else if (!WaitForMap())
         Check(*paid);
 }
 
@@ -322,6 +367,8 @@ static const bool s_hears = [] {
     Hooks::eachSecondAnywhere.Add([] {
         if (s_waitsForMap)
             CheckAll();
+        else if (s_waitsForStory)
+            AskForOrders();
     });
     return true;
 }();

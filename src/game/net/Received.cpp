@@ -10,7 +10,8 @@
 namespace {
 struct ReceivedInfo {
     std::vector<std::string> orders, mails, codes, offers;
-    RECORD(ReceivedInfo, orders, mails, codes, offers);
+    std::string givenUp;  // the account whose orders are still to be noted without their goods
+    RECORD(ReceivedInfo, orders, mails, codes, offers, givenUp);
 };
 
 struct ReceivedModel {
@@ -35,6 +36,13 @@ bool Received::Note(Kind kind, const std::string& name) {
     Store::Settle();
     return true;
 }
+
+void Received::GiveUpOrders(const std::string& account) {
+    ReceivedModel::Instance().info->givenUp = account;
+    ReceivedModel::Instance().info.Save();
+}
+
+bool Received::HasGivenUp(const std::string& account) { return ReceivedModel::Instance().info->givenUp == account; }
 
 void Received::NoteOffer(const std::string& name) {
     constexpr size_t kRemembered = 60;

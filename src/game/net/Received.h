@@ -12,6 +12,10 @@ public:
     // False when it has come before. Stored together with what it gives; the disk settles both beside the game.
     static bool Note(Kind kind, const std::string& name);
 
+    // The story here goes on in place of somebody else's, to whom all has come that this account had paid for until then.
+    static void GiveUpOrders(const std::string& account);
+    static bool HasGivenUp(const std::string& account);
+
     // Offers can come several times; only the latest are remembered.
     static void NoteOffer(const std::string& name);
     static int CountOffer(const std::string& name);

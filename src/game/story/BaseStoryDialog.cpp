@@ -53,13 +53,17 @@ void BaseStoryDialog::ShowTaskBar(bool shown) const {
         shown ? SetAside::End(*m_taskBar) : SetAside::Begin(*m_taskBar);
 }
 
-void BaseStoryDialog::UpdateBySotryId(int id) { UpdateBySotryId(id, StoryRows::listStory()); }
+static BaseStoryDialog::Lines LinesOf(int id, const BaseStoryDialog::Lines& table) {
+    BaseStoryDialog::Lines lines;
+    std::ranges::copy_if(table, std::back_inserter(lines), [=](const auto& line) { return line->id == id; });
+    std::ranges::stable_sort(lines, {}, [](const auto& line) { return line->sortId; });
+    return lines;
+}
 
 void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
     _storyId = id;
     Store::SetInt(Stories::BeingTold(), id);
-    std::copy_if(table.begin(), table.end(), std::back_inserter(m_storyList), [=](const auto& line) { return line->id == id; });
-    std::stable_sort(m_storyList.begin(), m_storyList.end(), [](const auto& a, const auto& b) { return a->sortId < b->sortId; });
+    m_storyList = LinesOf(id, table);
     m_coming = Start(Come());
 }
 
@@ -114,38 +118,76 @@ void BaseStoryDialog::OnClickStep() {
     }
 }
 
+static void Pay(const std::vector<Rec<TaskInfo>>& tasks) {
+    for (const auto& task : tasks) {
+        TaskModel::Instance().CreateTaskInfo(task->taskId);
+        Rewards::Give(TaskModel::RewardsOf(task->taskId));
+        TaskModel::Instance().MainTaskComplete(task->taskId);
+    }
+}
+
 void BaseStoryDialog::End() {
     if (told)
         told(_storyId);
-    for (int task : std::exchange(m_met, {})) {
-        TaskModel::Instance().CreateTaskInfo(task);
-        Rewards::Give(TaskModel::RewardsOf(task));
-        TaskModel::Instance().MainTaskComplete(task);
-    }
+    Pay(std::exchange(m_met, {}));
 }
 
 // Tasks
 
-// Some wake up before the story asks for them.
+// A friend was awake, a name told or a face chosen before the story asks for it.
 static bool IsMet(const TaskInfo& task) {
-    constexpr int kMeetFriend = 2;
-    return task.taskType == kMeetFriend && TaskModel::Instance().IsComplete({task.taskId});
+    static constexpr int kOnceForAll[] = {2, 25, 26};
+    return Holds(kOnceForAll, task.taskType) && TaskModel::Instance().IsComplete({task.taskId});
+}
+
+static std::vector<Rec<TaskInfo>> TasksOf(const BaseStoryDialog::Lines& lines) {
+    std::vector<Rec<TaskInfo>> tasks;
+    Rec<StoryInfo> begin = First(lines, [](const auto& line) { return line->sortId == 1; });
+    for (const std::string& id : Split(begin ? begin->taskIds : "", ','))
+        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)))
+            tasks.push_back(task);
+    return tasks;
+}
+
+// But for those after which the player has gone on already
+static std::vector<Rec<TaskInfo>> NewTasksOf(const BaseStoryDialog::Lines& lines) {
+    auto tasks = TasksOf(lines);
+    std::erase_if(tasks, [](const auto& task) { return Stories::WentOnAfter(ToText(task->taskId)); });
+    return tasks;
+}
+
+static bool AsksForNothing(const BaseStoryDialog::Lines& lines) {
+    const auto tasks = TasksOf(lines);
+    return !tasks.empty() && std::ranges::all_of(tasks, [](const auto& task) { return IsMet(*task); });
+}
+
+void BaseStoryDialog::UpdateBySotryId(int id) {
+    Lines lines = LinesOf(id, StoryRows::listStory());
+    if (lines.size() > 1 && AsksForNothing(lines))
+        lines.pop_back();
+    UpdateBySotryId(id, lines);
+}
+
+bool BaseStoryDialog::EndUntold(int storyId) {
+    const Lines lines = LinesOf(storyId, StoryRows::listStory());
+    if (lines.size() != 1 || !AsksForNothing(lines))
+        return false;
+    Stories::Told(storyId);
+    Pay(NewTasksOf(lines));
+    Stories::Ended(storyId);
+    return true;
 }
 
 std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
     if (giveTasks)
         return giveTasks();
     std::vector<Offer> offers;
-    Rec<StoryInfo> begin = First(m_storyList, [](const auto& line) { return line->sortId == 1; });
-    for (const std::string& id : Split(begin ? begin->taskIds : "", ',')) {
-        Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id));
-        if (!task || Stories::WentOnAfter(id))
-            continue;
+    for (const Rec<TaskInfo>& task : NewTasksOf(m_storyList)) {
         if (IsMet(*task)) {
-            m_met.push_back(task->taskId);
+            m_met.push_back(task);
             continue;
         }
-        m_taskIds.push_back(id);
+        m_taskIds.push_back(ToText(task->taskId));
         offers.push_back({taskPicture(*task), task->jindu, Texts::WithSprites(ToInt(task->namestr))});
     }
     if (!m_taskIds.empty())

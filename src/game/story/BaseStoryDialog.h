@@ -18,9 +18,12 @@ public:
 
     void OnCreate() override;
     void OnDestroy() override { ShowTaskBar(true); }
-    // From the main story table, or that of a map with stories of its own.
+    // From the main story table, or that of a map with stories of its own. The last line of the main map's asks for its tasks:
+    // who has done them all isn't asked.
     void UpdateBySotryId(int id);
     void UpdateBySotryId(int id, const Lines& table);
+    // Nothing of it is left to tell, so its tasks are paid without a word. False when there is.
+    static bool EndUntold(int storyId);
     void OnClickStep();
 
     std::function<void(int storyId)> closeCallBack;
@@ -72,7 +75,7 @@ private:
     TaskRef m_coming;
     bool m_offers = false;               // the next tap takes the tasks
     std::vector<std::string> m_taskIds;  // those of the main map,
-    std::vector<int> m_met;              // and those that ask for a friend who is here: they are paid at once, and the friend speaks
+    std::vector<Rec<TaskInfo>> m_met;    // and those that ask for what is done: they are paid at once, and a friend who is here speaks
     bool m_closing = false;
     Ref<Object> m_taskBar;  // of the map; nobody talks over it
 };

@@ -1,5 +1,6 @@
 #include "game/ui/BackKey.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "engine/core/Object.h"
@@ -43,6 +44,14 @@ static bool LeaveFront(const Object& screen) {
     return false;
 }
 
+// A page without a cross goes as it does with a tap beside it.
+static void LeaveBeside(const Object& screen) {
+    auto isCross = [](const Button* button) { return button->Owner().Name() == "close"; };
+    auto shade = PartOf<Button>(screen.Find("bg"));
+    if (shade && shade->Interactive() && std::ranges::none_of(screen.AllDown<Button>(), isCross))
+        shade->Click();
+}
+
 // A dialog has its cross; the gallery's halls lead back, or home, and its games pause. On the map, what
 // hangs over a thing is put away, or an open drawer.
 void BackKey::Press() {
@@ -52,8 +61,10 @@ void BackKey::Press() {
     for (Object* screen : std::views::reverse(canvas->Children())) {
         if (!PopupQueue::Covers(screen))
             continue;
-        if (Leave(*screen, "close") || LeaveFront(*screen) || screen->Get<BaseDialog>())
+        if (Leave(*screen, "close") || LeaveFront(*screen))
             return;
+        if (screen->Get<BaseDialog>())
+            return LeaveBeside(*screen);
         if (Leave(*screen, "back") || Leave(*screen, "home") || Leave(*screen, "pause"))
             return;
     }

@@ -2,7 +2,7 @@
 
 #include "game/core/Hook.h"
 
-// The phone's back key closes the dialog on top, if a finger could: those that wait for an answer have no close button.
+// The phone's back key closes the dialog on top, if a finger could: by its cross, or beside it.
 class BackKey {
 public:
     static void Press();

@@ -8,6 +8,7 @@
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/net/AdManager.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(CdDialog, BaseDialog, ClickJiaSu, ClickVideo, ClickFinishNow, ClickStop);
@@ -76,9 +77,14 @@ void CdDialog::ClickFinishNow() {
 }
 
 void CdDialog::ClickStop() {
+    constexpr int kSure = 1924, kStartsOver = 92950, kBack = 1927, kStop = 1020;
     if (!Lasts() || m_leftTime <= 0)
         return;
-    if (callBackStop)
-        callBackStop();
-    CloseAction();
+    QuestionDlg::Ask(kSure, Texts::Of(kStartsOver), kBack, kStop, [self = Ref<CdDialog>(this)] {
+        if (!self || !self->Lasts() || self->m_leftTime <= 0)
+            return;
+        if (self->callBackStop)
+            self->callBackStop();
+        self->CloseAction();
+    });
 }

@@ -1,5 +1,7 @@
 #include "game/ui/Countdown.h"
 
+#include <utility>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
@@ -23,8 +25,13 @@ void Countdown::Until(int64_t end, std::function<void()> then) {
 
 int Countdown::Left() const { return int(std::max<int64_t>(0, m_end - Clock::Now())); }
 
+void Countdown::SetBrief(bool brief) {
+    if (std::exchange(m_brief, brief) != brief && m_end)
+        Show();
+}
+
 void Countdown::Show() const {
-    std::string time = (lead ? Texts::Of(lead) : "") + format(Left());
+    std::string time = (lead ? Texts::Of(lead) : "") + (m_brief ? TimeUtil::FormaTimeToZhenShu : format)(Left());
     Owner().GetDown<Label>(true)->SetText(Left() == 0 && over ? Texts::Of(over) : time);
 }
 

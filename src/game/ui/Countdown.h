@@ -18,6 +18,8 @@ public:
     // another moment.
     void Until(int64_t end, std::function<void()> then = {});
     int Left() const;
+    // Only its largest unit, where there isn't room for more
+    void SetBrief(bool brief);
 
     std::string (*format)(int seconds) = TimeUtil::FormaTimeToDlg;
     int lead = 0;     // a text before the time
@@ -28,6 +30,7 @@ private:
     void Show() const;
 
     int64_t m_end = 0;
+    bool m_brief = false;
     std::function<void()> m_then;
     TaskRef m_running;
 };

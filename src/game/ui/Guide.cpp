@@ -199,7 +199,6 @@ static std::map<std::pair<const Guide*, int>, int>& TimesLeft() {
     static std::map<std::pair<const Guide*, int>, int> times;  // by the guide and the step with the mark
     return times;
 }
-static const bool s_forgets = (Hooks::playerChanged.Add([] { TimesLeft().clear(); }), true);
 
 // What was pointed out twice, and left both times, counts as told: who doesn't want the lesson isn't led there for ever.
 void GuideLead::GoBack() {
@@ -225,8 +224,24 @@ void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
 
 // The table
 
+static std::vector<Ref<Guide>>& All() {
+    static std::vector<Ref<Guide>> guides;
+    return guides;
+}
+
 Guide::Guide(Memory memory, std::function<bool()> goes, std::vector<Step> steps)
-    : m_memory(std::move(memory)), m_goes(std::move(goes)), m_steps(std::move(steps)) {}
+    : m_memory(std::move(memory)), m_goes(std::move(goes)), m_steps(std::move(steps)) {
+    All().push_back(this);
+}
+
+// The next player begins where their own memory says.
+void Guide::ForgetPlayer() {
+    TimesLeft().clear();
+    for (const Ref<Guide>& guide : All())
+        if (guide)
+            guide->m_at = -1;
+}
+static const bool s_forgets = (Hooks::playerChanged.Add(Guide::ForgetPlayer), true);
 
 Guide::Memory Guide::Kept(std::string key) {
     return {[key] { return Store::Int(key); }, [key](int mark) { Store::SetInt(key, mark); }};

@@ -17,7 +17,7 @@
 //     s_guide.Begin();          when the first lamp is there
 //     s_guide.Done(Lamp);       when it was taken
 //     s_guide.GoOn();           when the map stands, after a start or a journey
-class Guide {
+class Guide : public Living {
 public:
     enum Ends {
         Touch,     // of the thing itself
@@ -56,6 +56,7 @@ public:
     // Also for whoever does it before being told.
     void Done(int step);
     bool IsAt(int step) const { return m_at == step; }
+    static void ForgetPlayer();
 
 private:
     friend class GuideLead;

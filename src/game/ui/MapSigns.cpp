@@ -88,23 +88,37 @@ std::vector<Rect> MapSign::Beside(const Object& sign) {
     std::vector<Rect> places;
     for (const MapSign* other : s_signs) {
         const Object& picture = other->Picture();
-        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != sign.Parent() && place.w > 0)
+        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != sign.Parent() && picture.Active() && place.w > 0)
             places.push_back(place);
     }
     return places;
 }
 
+float MapSign::RiseOver(const Object& sign, Rect covers) {
+    const float before = covers.y;
+    for (const Rect& other : Beside(sign))
+        if (covers.Touches(other))
+            covers.y = other.y + other.h;
+    return covers.y - before;
+}
+
 void MapName::OnShow() { s_names.push_back(this); }
 void MapName::OnHide() { std::erase(s_names, this); }
+
+constexpr float kMayTouch = 0.15f;  // of a sign, on each side
+static Rect HeartOf(Rect place) { return place.Grown(-kMayTouch * place.w, -kMayTouch * place.h); }
+
+Rect MapName::Place() const {
+    if (auto name = Owner().Get<Label>())
+        return PlaceOf(Owner(), name->TextSize());
+    const Object& plate = *Owner().ChildAt(0);
+    return HeartOf(PlaceOf(plate, plate.Size()));
+}
 
 void BeforeClocks::OnShow() { s_figures.push_back(this); }
 void BeforeClocks::OnHide() { std::erase(s_figures, this); }
 
-void MapClock::OnShow() {
-    s_clocks.push_back(this);
-    if (m_order == 0)
-        m_order = Owner().Get<Canvas>()->Order();
-}
+void MapClock::OnShow() { s_clocks.push_back(this); }
 void MapClock::OnHide() { std::erase(s_clocks, this); }
 
 void MapClock::Show(bool time, bool price) {
@@ -115,20 +129,23 @@ void MapClock::Show(bool time, bool price) {
 
 bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
 
-void MapClock::Sort() {
+void MapClock::Hang(Vec3 place) { Owner().SetLocalPosition(place + Vec3(0, m_lift)); }
+
+void MapClock::KeepClear() {
     constexpr Rect kFace{-0.25f, 0.6f, 0.5f, 0.6f};  // from the feet
     const Object& picture = *Owner().ChildAt(0);
-    const Rect place = PlaceOf(picture, picture.Size());
-    const Visual* behind = nullptr;
+    Rect place = PlaceOf(picture, picture.Size());
+    place.y -= m_lift;
+    const float home = place.y;
     for (const BeforeClocks* figure : s_figures) {
         const Vec2 feet = figure->Owner().Position().XY();
-        const Visual* look = figure->Owner().Get<Visual>().Get();
-        if (Rect{feet.x + kFace.x, feet.y + kFace.y, kFace.w, kFace.h}.Touches(place) && (!behind || look->Order() < behind->Order()))
-            behind = look;
+        const Rect face{feet.x + kFace.x, feet.y + kFace.y, kFace.w, kFace.h};
+        if (face.Touches(place))
+            place.y = face.y + face.h;
     }
-    auto& canvas = *Owner().Get<Canvas>();
-    canvas.SetLayer(behind ? behind->GetLayer() : Layer::feiji);
-    canvas.SetOrder(behind ? behind->Order() - 1 : m_order);
+    const float lift = place.y - home, before = std::exchange(m_lift, lift);
+    if (lift != before)
+        Owner().SetPosition(Owner().Position() + Vec3(0, lift - before));
 }
 
 // Places are told from the view's middle, as parts of its height.
@@ -165,11 +182,7 @@ std::vector<Rect> MapSigns::Covered(Rect seen) {
 // What finds no room loses its price first, and only then its time.
 void MapSigns::ThinOutClocks() const {
     constexpr int kStays = 3;  // seconds: two that are over together don't take turns
-    constexpr float kMayTouch = 0.15f;  // of a sign, on each side
-    auto placeOf = [](const Object& picture) {
-        Vec2 size = picture.Size() * picture.WorldScale();
-        return Around(picture.Position().XY(), size, 1).Grown(-kMayTouch * size.x, -kMayTouch * size.y);
-    };
+    auto placeOf = [](const Object& picture) { return HeartOf(PlaceOf(picture, picture.Size())); };
     // What ends for free says so below its time: whoever wants to tap there must see it.
     auto timeOf = [&](const MapClock& clock) {
         Rect place = placeOf(*clock.Owner().ChildAt(0));
@@ -192,19 +205,19 @@ void MapSigns::ThinOutClocks() const {
     };
     // Bars that tell how far something is worked off lie below clocks.
     for (const MapSign* sign : s_signs)
-        if (const Object& picture = sign->Picture(); !picture.Get<Slider>())
+        if (const Object& picture = sign->Picture(); picture.Active() && !picture.Get<Slider>())
             bubbles.push_back(placeOf(picture));
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
-    for (MapClock* clock : s_clocks)
-        if (const Rect place = timeOf(*clock); !((m_isFar || clock->isAside) && lies(place, bubbles)) && findsRoom(place))
+    for (MapClock* clock : s_clocks) {
+        clock->KeepClear();
+        if (const Rect place = timeOf(*clock); !((m_isFar || clock->isBehind) && lies(place, bubbles)) && findsRoom(place))
             seen.push_back(clock);
         else
             clock->Show(false, false);
-    for (MapClock* clock : seen) {
-        clock->Sort();
-        clock->Show(true, !m_isFar && clock->Owner().ChildCount() > 1 && findsRoom(placeOf(*clock->Owner().ChildAt(1))));
     }
+    for (MapClock* clock : seen)
+        clock->Show(true, !m_isFar && clock->Owner().ChildCount() > 1 && findsRoom(placeOf(*clock->Owner().ChildAt(1))));
 }
 
 void MapSigns::ThinOutNames() const {
@@ -213,8 +226,11 @@ void MapSigns::ThinOutNames() const {
         for (const Object* part : sign->Owner().Children())
             if (part->Shown() && part->Alpha() > 0)
                 taken.push_back(PlaceOf(*part, part->Size()));
+    for (const MapClock* clock : s_clocks)
+        if (const Object& picture = *clock->Owner().ChildAt(0); picture.Shown())
+            taken.push_back(HeartOf(PlaceOf(picture, picture.Size())));
     for (MapName* name : s_names) {
-        const Rect place = PlaceOf(name->Owner(), name->Owner().Get<Label>()->TextSize());
+        const Rect place = name->Place();
         name->Owner().SetAlpha(std::ranges::any_of(taken, [&](const Rect& sign) { return sign.Touches(place); }) ? 0 : 1);
     }
 }
@@ -244,11 +260,14 @@ void MapSigns::OnUpdate() {
         return place.Grown(-kMayHide * place.w, -kMayHide * place.h);
     };
     auto isAmongCounters = [](const Rect& heart) { return heart.y + heart.h >= 0.5f - counters; };
+    auto isCovered = [&](const Object& picture) {
+        const Rect heart = heartOf(picture);
+        return isAmongCounters(heart) || std::ranges::any_of(m_cards, [&](const Rect& card) { return card.Touches(heart); });
+    };
     for (MapClock* clock : s_clocks)
-        clock->SetAway(isAway || isAmongCounters(heartOf(*clock->Owner().ChildAt(0))));
+        clock->SetAway(isAway || isCovered(*clock->Owner().ChildAt(0)));
     for (MapSign* sign : s_signs) {
-        Rect heart = heartOf(sign->Picture());
         sign->SetAway(isAway);
-        sign->Show(!isAmongCounters(heart) && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
+        sign->Show(!isCovered(sign->Picture()));
     }
 }

@@ -34,6 +34,8 @@ public:
     static std::vector<Vec3> Buttons();
     // What signs of other kinds cover of the map
     static std::vector<Rect> Beside(const Object& sign);
+    // How much further up one that covers this has to hang, so that it hides none of them
+    static float RiseOver(const Object& sign, Rect covers);
 
 private:
     Ref<Object> m_picture;
@@ -51,24 +53,27 @@ public:
     // What isn't seen takes no touch.
     void Show(bool time, bool price);
     bool IsSeen() const;
-    // It hangs behind the face of whoever stands there.
-    void Sort();
+    // Where it belongs, below its item
+    void Hang(Vec3 place);
+    // It hangs above the face of whoever stands before it: half a time is a wrong one.
+    void KeepClear();
 
     int left = 0;  // seconds
-    bool isAside = false;  // below its place, where its neighbours' bubbles hang: it gives way to them also near by
+    bool isBehind = false;  // bubbles: it gives way to them also near by
 
 private:
-    int m_order = 0;  // where nobody stands
+    float m_lift = 0;  // above its place
 };
 
-// What somebody on the map is called. It isn't seen where a sign hangs.
+// What somebody on the map is called, or a plate with a few words. It isn't seen where a sign or a clock hangs.
 class MapName : public Component {
 public:
     void OnShow() override;
     void OnHide() override;
+    Rect Place() const;
 };
 
-// A figure of the map before whose face no clock hangs
+// A figure of the map behind whose face no clock hangs, nor before it
 class BeforeClocks : public Component {
 public:
     void OnShow() override;

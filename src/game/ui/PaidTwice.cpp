@@ -8,6 +8,7 @@
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/ShopRows.h"
+#include "game/net/Purchases.h"
 #include "game/ui/Rewards.h"
 
 // The dearest pack that the money would buy sets the rate.
@@ -24,3 +25,5 @@ void GiveGemsFor(const std::string& priceKey) {
     std::vector<ItemReawrdInfo> gems{{ItemIds::kGems, GemsFor(ToDouble(product ? product->money : priceKey))}};
     Rewards::Give(gems);
 }
+
+static const bool s_comes = Purchases::comesInGems.Add(GiveGemsFor);

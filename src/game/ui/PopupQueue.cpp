@@ -1,6 +1,7 @@
 #include "game/ui/PopupQueue.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <optional>
 
@@ -55,14 +56,16 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //     Ended, Due     as Answer, but no screen seen, for it may offer something when it is closed; and when the player has
 //                    just touched the map always kPlay seconds of play
 //     Ended          also fewer than two of Ended, News and Offer within the last hour, or none within the last minutes
+//     Fleeting       the same as for Ended, but in a welcome as Answer. What is gone within the hour isn't counted and waits for no
+//                    other
 //     Later          until the player has touched the map; then half a minute of play since it was asked for, and since any
 //                    other screen of the queue
 //     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since any
 //                    other screen of the queue, for an offer a whole minute
 //     Bundle         as Offer, but later always kPlay seconds of play. One that has waited for long keeps News and Offer waiting
 //     Last           as Answer, but a whole minute since any other screen of the queue, and until nothing of Ended or Due waits
-// All below Ended also wait until nothing flies, the view stands, no panel is open on the map, and the finger has rested. Once
-// somebody plays, Ended and Due wait for the panel, too.
+// Only Done and Answer come under a finger, and only when it has just asked for them. All others also wait until it has rested, and
+// once somebody plays until nothing flies, the view stands, and no panel or drawer is open on the map.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
 constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
@@ -141,9 +144,9 @@ static int64_t Promise(const DlgInfo& info, PopupQueue::Rank rank) {
     return Clock::Now();
 }
 
-void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
+void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank, int64_t gone) {
     const int64_t promised = IsPromised(rank) ? Promise(info, rank) : 0;
-    m_dliList.push_back({info, rank, Clock::Time(), s_played, promised});
+    m_dliList.push_back({info, rank, gone, Clock::Time(), s_played, promised});
     Begin();
 }
 
@@ -157,16 +160,18 @@ static PopupQueue* OfThisMap() {
 
 static bool IsSame(const DlgInfo& one, const DlgInfo& other) { return one.dlgId == other.dlgId && one.data == other.data; }
 
-void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
+void PopupQueue::AskFor(const DlgInfo& info, Rank rank, int64_t gone) {
     auto* queue = OfThisMap();
     auto same = [&](const DlgInfo& other) { return IsSame(other, info); };
     if (!queue || (queue->Showing() && same(queue->m_dlgInfo)))
         return;
     auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
     if (waiting == queue->m_dliList.end())
-        return queue->AddDlgToList(info, rank);
-    if (rank > waiting->rank) {
-        waiting->rank = rank;
+        return queue->AddDlgToList(info, rank, gone);
+    if (rank >= waiting->asked)
+        waiting->gone = gone;
+    if (rank > waiting->asked) {
+        waiting->asked = rank;
         waiting->since = Clock::Time();  // it belongs to what the player does now
     }
 }
@@ -230,29 +235,39 @@ void PopupQueue::GreetAgain() {
 }
 static const bool s_start = (Hooks::playerChanged.Add(PopupQueue::GreetAgain), true);
 
-static bool Sells(PopupQueue::Rank rank) { return rank == PopupQueue::Offer || rank == PopupQueue::Bundle; }
-static bool IsUnasked(PopupQueue::Rank rank) { return Sells(rank) || rank == PopupQueue::News || rank == PopupQueue::Ended; }
+PopupQueue::Rank PopupQueue::Waiting::Now() const {
+    const int64_t left = gone - Clock::Now();
+    return asked == News && left > 0 && left <= Clock::kDay ? Fleeting : asked;
+}
+
 static bool Settles(PopupQueue::Rank rank) { return rank == PopupQueue::Ended || rank == PopupQueue::Due; }
 
 static Ref<Object> s_settles;
 bool SettlesWhatEnded() { return s_settles; }
 
+// What nobody has asked for
+bool PopupQueue::Waiting::IsRationed() const {
+    constexpr int kHour = 3600;
+    const Rank rank = Now();
+    return rank == Offer || rank == Bundle || rank == News || rank == Ended || (rank == Fleeting && gone - Clock::Now() > kHour);
+}
+
 // One bit of news or one offer at a time: then the player plays for some minutes. So they do before a third gift.
-bool PopupQueue::MayCome(Rank rank) {
+bool PopupQueue::Waiting::MayComeInThisHour() const {
     constexpr int kHour = 3600, kMost = 2, kPeace = 180;
-    if (!IsUnasked(rank))
+    if (!IsRationed())
         return true;
     auto within = [](int seconds) {
         return std::ranges::count_if(Intrusions(), [=](int64_t time) { return Clock::Since(time) < seconds; });
     };
     const bool inPeace = within(kPeace) == 0, few = within(kHour) < kMost;
-    return rank == Ended ? inPeace || few : inPeace && few;
+    return Now() >= Ended ? inPeace || few : inPeace && few;
 }
 
 // There is always some news: it would never come.
 bool PopupQueue::Waiting::IsOverdue() const {
     constexpr int kLong = 1800;
-    return rank == Bundle && Clock::Since(int64_t{promised}) >= kLong;
+    return asked == Bundle && Clock::Since(int64_t{promised}) >= kLong;
 }
 
 bool PopupQueue::AnyMayOpen() const {
@@ -289,9 +304,9 @@ constexpr size_t kMostAtOnce = 2;
 constexpr const char* kLesson = "guideDlg";  // on the board
 
 bool PopupQueue::MayCome(const Waiting& waiting) const {
-    const Rank rank = waiting.rank;
-    auto comesFirst = [](const Waiting& other) { return Settles(other.rank) && MayCome(other.rank); };
-    if (!MayCome(rank) || (rank == Last && std::ranges::any_of(m_dliList, comesFirst)))
+    const Rank rank = waiting.Now();
+    auto comesFirst = [](const Waiting& other) { return Settles(other.asked) && other.MayComeInThisHour(); };
+    if (!waiting.MayComeInThisHour() || (rank == Last && std::ranges::any_of(m_dliList, comesFirst)))
         return false;
     const bool follows = (rank == Later ? s_played - waiting.played : Clock::Since(s_lastScreen)) < PauseBefore(rank);
     if (m_welcome.Running())
@@ -299,7 +314,7 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     if ((rank == News || rank == Offer) && std::ranges::any_of(m_dliList, &Waiting::IsOverdue))
         return false;
     const bool hasBegun = m_played > 0 && Clock::Time() < m_played + kPlay;
-    const bool isNew = waiting.since > m_played && !IsPromised(rank) && !(Settles(rank) && hasBegun);
+    const bool isNew = waiting.since > m_played && !IsPromised(rank) && !((Settles(rank) || rank == Fleeting) && hasBegun);
     return !follows && (isNew || Clock::Time() >= m_peace);
 }
 
@@ -434,21 +449,31 @@ static bool AllIsQuiet() {
            !PopupQueue::isBusy();
 }
 
-// Of equal ones the newer, but what has time comes in the order in which it was asked for.
-static bool GoesFirst(PopupQueue::Rank newer, PopupQueue::Rank older) {
-    return newer > older || (newer == older && newer != PopupQueue::Later);
+// What answers a deed comes at once. Before the player has touched the map, a panel has come by itself, too.
+bool PopupQueue::IsQuietFor(const Waiting& waiting) const {
+    const double lastScreen = m_peace - kPlay;
+    if (waiting.asked >= Done && waiting.since > (m_welcome.Running() ? lastScreen : m_played))
+        return true;
+    return AllIsQuiet() || (m_welcome.Running() && waiting.Now() >= Ended && FingersRestFor() >= kRest);
+}
+
+// Of equal ones the newer, but what has time comes in the order in which it was asked for, and news in that in which it is gone.
+bool PopupQueue::Waiting::GoesBefore(const Waiting& older) const {
+    const Rank rank = Now(), other = older.Now();
+    if (rank != other)
+        return rank > other;
+    auto lasts = [](const Waiting& news) { return news.gone ? news.gone : std::numeric_limits<int64_t>::max(); };
+    return rank == Later ? false : lasts(*this) <= lasts(older);
 }
 
 void PopupQueue::OpenBest() {
-    const bool panelIsMeant = isBusy() && !m_welcome.Running();  // before that, a panel has come by itself, too
-    const Rank least = AllIsQuiet() ? Last : panelIsMeant ? Done : Ended;
     auto best = m_dliList.end();
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
-        if (MayCome(*it) && it->rank >= least && (best == m_dliList.end() || GoesFirst(it->rank, best->rank)))
+        if (MayCome(*it) && IsQuietFor(*it) && (best == m_dliList.end() || it->GoesBefore(*best)))
             best = it;
     if (best == m_dliList.end())
         return;
-    const Rank rank = best->rank;
+    const bool settles = Settles(best->asked), isRationed = best->IsRationed();
     m_dlgInfo = best->info;
     m_dliList.erase(best);
     const size_t others = m_dliList.size();
@@ -459,8 +484,8 @@ void PopupQueue::OpenBest() {
     if (m_dialog)
         BeginPeace();
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
-    if (Settles(rank))
+    if (settles)
         s_settles = m_dialog;
-    if (came && IsUnasked(rank))
+    if (came && isRationed)
         Intrusions().push_back(Clock::Now());
 }

@@ -18,6 +18,8 @@
 // after that. The others have buttons beside the map. Of all else that waits for them, finished tasks, stories and levels, they
 // see no more than two screens before they may touch the map either, and the rest one by one while they play.
 //
+// What is gone first is told first: whoever asks for news says when its matter is gone.
+//
 // Nor does a deed bring one screen after the other. What belongs to it comes at once, with the tasks that it hands out, the
 // functions that it opens and the level that it brings; all that the next tap doesn't need comes when they have played on.
 class PopupQueue : public Component {
@@ -27,10 +29,11 @@ public:
         Last,    // has time until all others have been seen, and the player has played on for a while
         Offer,   // comes by itself: something to buy, or to read,
         Bundle,  // an offer without a button: it also comes after the next start,
-        News,    // something that has begun
+        News,    // something that has begun; an end that leaves nothing to take
         Later,   // to hear or to learn, and not needed for the next tap: it also comes after the next start
         Ended,   // waits to be taken before it is gone
         Due,     // the same, and something new waits until it is gone
+        Fleeting,  // news that is gone within a day: the queue itself sees that
         Done,    // a task: not right after another screen, so that one can tell of several
         Answer,  // to what the player has just done
     };
@@ -38,9 +41,10 @@ public:
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
     static bool HasOpener(int dlgId);
 
-    void AddDlgToList(const DlgInfo& info, Rank rank = Answer);
+    // What it is about is gone at that moment; 0 for what stays.
+    void AddDlgToList(const DlgInfo& info, Rank rank = Answer, int64_t gone = 0);
     // The same, unless it is on the screen or waits already; then its higher rank counts.
-    static void AskFor(const DlgInfo& info, Rank rank = Answer);
+    static void AskFor(const DlgInfo& info, Rank rank = Answer, int64_t gone = 0);
     // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
     static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open);
     // The player has opened it by its button: it needn't come by itself any more.
@@ -75,14 +79,19 @@ private:
     };
     struct Waiting {
         DlgInfo info;
-        Rank rank;
+        Rank asked;
+        int64_t gone;      // when its matter is
         double since;
         int played;        // how long, when it was asked for or another one was to be seen
         int64_t promised;  // when, if it also comes after the next start
+        Rank Now() const;
+        bool IsRationed() const;
         bool IsOverdue() const;
+        bool GoesBefore(const Waiting& older) const;
+        bool MayComeInThisHour() const;
     };
-    static bool MayCome(Rank rank);
     bool MayCome(const Waiting& waiting) const;
+    bool IsQuietFor(const Waiting& waiting) const;
     Task UntilTheyPlay();
     bool AnyMayOpen() const;
     void OpenBest();

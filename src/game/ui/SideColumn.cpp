@@ -13,6 +13,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "game/ui/Countdown.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 
@@ -21,6 +22,9 @@ SETTINGS(SideColumn, rows, lines);
 
 constexpr const char* kSlide = "side";  // the tweens that bring a button to its place
 constexpr const char* kName = "called";
+
+// Somebody looks for a button there.
+void SideColumn::OnCreate() { PopupQueue::isBusy.Add(this, [this] { return m_open; }); }
 
 void SideColumn::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
 void SideColumn::OnHide() { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &SideColumn::OnMapMoves}); }
@@ -79,6 +83,12 @@ static void ShowName(const Object* button, bool shown) {
     }
 }
 
+// There they lie side by side.
+static void ShowTime(const Object* button, bool isInDrawer) {
+    for (Countdown* time : button->AllDown<Countdown>(true))
+        time->SetBrief(isInDrawer);
+}
+
 static void Lay(Object* button, Vec3 world, float scale, bool slides) {
     constexpr float kSeconds = 0.28f;
     Vec3 place = Vec3(button->Parent()->ToLocal(world), 0);
@@ -114,6 +124,7 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
         Lay(placed[i], places[i]->Position(), 1, slides(placed[i]));
         TapPutsAway(placed[i], false);
         ShowName(placed[i], false);
+        ShowTime(placed[i], false);
     }
     m_open = m_open && !folded.empty();
     m_handle->SetActive(!folded.empty());
@@ -125,9 +136,6 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
             if (bool stays = Holds(placed, button); stays || (!m_open && Holds(folded, button)))
                 Greet(button, stays);
 }
-
-// Something waits for the player there.
-static bool HasDot(const Object* button) { return button->GetDown<RedPoint>(); }
 
 // The drawer leaves the other side's buttons free, and a little above and below.
 Vec2 SideColumn::DrawerRoom() const {
@@ -187,6 +195,7 @@ void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
         Lay(button, m_open ? place : m_handle->Position(), m_open ? scale : 0, slides);
         TapPutsAway(button, m_open);
         ShowName(button, m_open && below > 0);
+        ShowTime(button, m_open);
     }
 }
 
@@ -201,7 +210,14 @@ void SideColumn::TapPutsAway(Object* button, bool does) {
 }
 
 void SideColumn::ShowWaiting() {
-    m_handle->Find("redPoint")->SetActive(std::ranges::any_of(Share().folded, HasDot));
+    std::vector<RedPoint::Pressing> calls;
+    for (const Object* button : Share().folded)
+        for (const RedPoint* dot : button->AllDown<RedPoint>())
+            calls.push_back(dot->Now());
+    auto dot = m_handle->Find("redPoint");
+    if (!calls.empty())
+        dot->Get<RedPoint>()->pressing = std::ranges::max(calls);
+    dot->SetActive(!calls.empty());
 }
 
 void SideColumn::PutAway() {

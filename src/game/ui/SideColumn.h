@@ -14,11 +14,12 @@
 // else lies there once that has come.
 class SideColumn : public Component {
 public:
+    void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
     // Gives every button its place. While one plays they slide there, and those that are new come in with a hop.
     void Settle(bool whilePlaying, const std::vector<Object*>& fresh = {});
-    // The handle has a red dot when a button inside has one.
+    // The handle has a red dot when a button inside has one, and is as pressing as the most pressing of them.
     void ShowWaiting();
     void Toggle();
     bool IsOpen() const { return m_open; }

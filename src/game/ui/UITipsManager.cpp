@@ -1,5 +1,6 @@
 #include "game/ui/UITipsManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/anim/Tween.h"
@@ -18,8 +19,18 @@
 
 static int s_waits = 0;
 
+// What became of a save, a letter or a payment: two sentences that nobody may miss.
+static void ShowTip(int textId) {
+    constexpr int kToRead[] = {90056, 90059, 92801, 92807, 92808, 92811, 95901};
+    constexpr float kSeconds = 6, kHigh = 60;  // above what the player has just typed
+    if (!std::ranges::count(kToRead, textId))
+        UITipsManager::ShowUiTips(Texts::Of(textId));
+    else if (Object* tip = UITipsManager::ShowTextTips(Texts::Of(textId), kSeconds))
+        tip->SetLocalPosition({tip->LocalPosition().x, kHigh});
+}
+
 static const bool s_tips = [] {
-    Hooks::showTip.Add([](int textId) { UITipsManager::ShowUiTips(Texts::Of(textId)); });
+    Hooks::showTip.Add(ShowTip);
     Hooks::showTipInPlay.Add([](int textId) { s_waits = textId; });
     Hooks::eachSecondAnywhere.Add([] {
         if (s_waits && PlayedFor() > 0 && !PopupQueue::MapCovered())

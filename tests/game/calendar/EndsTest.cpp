@@ -3,8 +3,10 @@
 
 #include "EventTest.h"
 #include "engine/draw/View.h"
-#include "game/calendar/PassTrack.h"
+#include "game/calendar/LatePass.h"
+#include "game/calendar/PassTrackDlg.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/candy/CandySprintEvent.h"
@@ -18,6 +20,8 @@
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/tavern/BeerGameEvent.h"
 #include "game/maps/island/IslandRuns.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Rewards.h"
 
@@ -159,6 +163,56 @@ TEST_F(EndsTest, AllThatWasReachedIsPaidAndSeen) {
         EXPECT_NE(Owned(), before);
     }
     EXPECT_GT(tracks, 20);
+}
+
+// Nobody pays for gifts that there is no time to reach.
+TEST_F(EndsTest, LateInARunItsPassIsSoldForWhatWasReached) {
+    constexpr int kAtOnce = 4013;
+    int passes = 0, sales = 0;
+    Store::SetInt("passGuide", 9);
+    for (TimedEvent* known : TimedEvent::All()) {
+        if (!dynamic_cast<PassTrack*>(known))
+            continue;
+        const int id = known->GetPlan().ids.front();
+        SCOPED_TRACE(id);
+        if (id == ExplorOpenCtl::id)
+            ExplorOpenCtl::Instance().CreateOpenInfo();
+        TimedEvent* event = nullptr;
+        for (const char* param : {"0,1,5", "5,5", "28"})
+            event = event ? event : Begin(id, param);
+        ASSERT_TRUE(event);
+        auto& track = dynamic_cast<PassTrack&>(*event);
+        if (!track.SellsPass())
+            continue;
+        ++passes;
+        EXPECT_EQ(LatePass::Levels(track), int(track.Levels().size()));
+        Clock::Shift(event->LeftTime() - 60);
+        EXPECT_EQ(LatePass::Levels(track), 0);
+        if (auto page = PartOf<PassTrackDlg>(event->Open())) {  // others have a page of their own for it
+            Play(1);
+            EXPECT_FALSE(page->At<Object>("view/btns").Find("passBtn")->Active());
+            page->OpenJQPanel();
+            EXPECT_FALSE(DialogManager::IsOpen(page->pass));
+            track.AddPoints(track.NextLevel().second);
+            page->OpenJQPanel();
+            Play(1);
+            auto sale = Scene::Find(page->pass);
+            ASSERT_TRUE(sale);
+            ++sales;
+            EXPECT_EQ(sale->At<Label>("view/desc").GetText(), Texts::Of(kAtOnce));
+            EXPECT_EQ(sale->Find(id == MonthlyPass::kId ? "view/reached" : "view/rewards")->ChildCount(), int(track.GiftOf(0, true).size()));
+            TakePicture("late" + ToText(id));
+        } else {
+            track.AddPoints(track.NextLevel().second);
+        }
+        EXPECT_EQ(LatePass::Levels(track), 1);
+        Quiet();
+        track.BuyPass();
+        EXPECT_EQ(track.StateOf(0, true), RewardCell::Ready);
+        End(*event);
+    }
+    EXPECT_GE(passes, 9);
+    EXPECT_GE(sales, 3);
 }
 
 // They hold ordinary things. Those that hold an event's own become what these become.

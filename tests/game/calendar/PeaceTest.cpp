@@ -198,6 +198,60 @@ TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
     EXPECT_EQ(came, (std::vector<int>{Story, Gift, Invitation}));
 }
 
+TEST_F(PeaceTest, WhatIsGoneFirstIsToldFirst) {
+    enum { Farewell, Weeks, Gift, Today, Tonight, Mine };
+    constexpr int kHour = 3600;
+    auto play = [](int seconds) {
+        for (; seconds > 0; --seconds) {
+            Play(1);
+            if (auto dialog = Scene::Find("SettingDlg"))
+                dialog->Destroy();
+        }
+        return std::exchange(came, {});
+    };
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    play(25);
+    PopupQueue::GreetAgain();
+    PopupQueue::AskFor({kScreen, Gift}, PopupQueue::Ended);
+    PopupQueue::AskFor({kScreen, Farewell}, PopupQueue::News);
+    const int64_t now = Clock::Now();
+    for (auto [news, hours] : {std::pair(Weeks, 200), {Tonight, 5}, {Today, 20}})
+        PopupQueue::AskFor({kScreen, news}, PopupQueue::News, now + hours * kHour);
+    PopupQueue::AskFor({kScreen, Mine}, PopupQueue::News, now + kHour / 2);
+    EXPECT_EQ(play(15), (std::vector<int>{Mine, Tonight, Today})) << "a mine takes nobody's place";
+    Clock::Shift(kHour + 1);
+    EXPECT_EQ(play(60), std::vector<int>{Gift}) << "one at a time";
+    Clock::Shift(200);
+    EXPECT_EQ(play(30), std::vector<int>{Weeks});
+    Clock::Shift(kHour + 1);
+    EXPECT_EQ(play(30), std::vector<int>{Farewell}) << "it waits for everybody";
+}
+
+TEST_F(PeaceTest, OnlyAnAnswerComesUnderATappingFinger) {
+    enum { Gift, Waited, Answer };
+    auto tap = [](int seconds) {
+        for (int half = 0; half < 2 * seconds; ++half) {
+            Tap(View::ShownNow().Centre());
+            Play(0.4f);
+        }
+    };
+    auto queue = Scene::Find<PopupQueue>();
+    Quiet();
+    queue->Welcome();
+    Play(1);
+    Tap(View::ShownNow().Centre());
+    queue->AddDlgToList({kScreen, Gift}, PopupQueue::Ended);
+    tap(30);
+    EXPECT_EQ(came, std::vector<int>());
+    queue->AddDlgToList({kScreen, Answer});
+    tap(1);
+    EXPECT_EQ(came, std::vector<int>{Answer});
+    Close("SettingDlg");
+    Play(25);
+    EXPECT_EQ(came, (std::vector<int>{Answer, Gift})) << "the finger rests";
+}
+
 TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
     SeeAReward();
     Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);

@@ -7,6 +7,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -103,10 +104,33 @@ TEST_F(StripTest, OnlyOneDrawerIsOpen) {
         column->Toggle();
         EXPECT_TRUE(column->IsOpen());
         EXPECT_EQ(std::ranges::count_if(columns, &SideColumn::IsOpen), 1);
+        EXPECT_TRUE(PopupQueue::isBusy()) << "nothing comes by itself over whoever looks for a button";
     }
     DialogManager::Open("HelpDlg");
     EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3());
     EXPECT_TRUE(std::ranges::none_of(columns, &SideColumn::IsOpen)) << "it covers what the player is led to";
+}
+
+TEST_F(StripTest, ADrawerIsAsPressingAsWhatIsInside) {
+    AnnounceAll();
+    auto* column = Scene::FindAll<SideColumn>().front();
+    auto handle = column->Owner().Find("handle/redPoint");
+    std::vector<RedPoint*> dots;
+    for (Object* button : column->Share().folded)
+        for (RedPoint* dot : button->AllDown<RedPoint>(true)) {
+            dot->Owner().SetActive(false);
+            dots.push_back(dot);
+        }
+    ASSERT_GT(dots.size(), 1u);
+    Play(0.1f);
+    EXPECT_FALSE(handle->Active());
+    for (auto [dot, pressing] : {std::pair(dots.front(), RedPoint::EndsToday), {dots.back(), RedPoint::CanWait}}) {
+        dot->pressing = pressing;
+        dot->Owner().SetActive(true);
+        Play(0.1f);
+        EXPECT_TRUE(handle->Active());
+        EXPECT_EQ(handle->Get<RedPoint>()->Now(), RedPoint::EndsToday);
+    }
 }
 
 TEST_F(StripTest, ButtonsOfEventsOpenThem) {

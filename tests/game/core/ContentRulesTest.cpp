@@ -206,7 +206,17 @@ static bool PaysWhatItShows(const std::string& rewards) {
     return reward.size() == 2 && kCoinsStaminaGems.contains(reward[0]) && ToInt(reward[1]) > 0;
 }
 
+// One of each group is drawn: what stood in two could come twice.
+template <class Tasks>
+static void ExpectOneGroupEach(const Tasks& tasks) {
+    std::map<int, int> groups;
+    for (const auto& task : tasks)
+        EXPECT_EQ(groups.try_emplace(task->taskId, task->taskType).first->second, task->taskType) << "task " << task->taskId;
+}
+
 TEST_F(ContentRulesTest, EveryDayAndWeekHasTasksThatCount) {
+    ExpectOneGroupEach(tables().dailyTaskList());
+    ExpectOneGroupEach(tables().weeklyTaskList());
     std::set<int> groups;
     for (const auto& task : tables().dailyTaskList()) {
         EXPECT_TRUE(task->taskId >= 1 && task->taskId <= 18 && task->taskType > 0 && task->needNum > 0) << task->desc;

@@ -546,6 +546,25 @@ TEST_F(PictureGamesTest, ThePainterGoesOnWithNewStars) {
     }
 }
 
+TEST_F(PictureGamesTest, WhatWasFoundIsntLostByASlip) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    Open(row);
+    Solve(row, 0, 2);
+    for (const char* answer : {"cancelBtn", "okBtn"}) {
+        EXPECT_EQ(InfoOf(row)->findIndex.size(), 2u);
+        if (!Scene::Find("SetPanel"))
+            Scene::Find("Puzzle")->Send("ClickSetBtn");
+        Frames(40);
+        Scene::Find("SetPanel")->Send("ClickReset");
+        Frames(40);
+        ASSERT_TRUE(DialogManager::IsOpen("QuestionDlg"));
+        Scene::Find("QuestionDlg")->Find("view/" + std::string(answer))->Get<Button>()->Click();
+        Frames(40);
+    }
+    EXPECT_TRUE(InfoOf(row)->findIndex.empty());
+    Leave();
+}
+
 TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
     Open(row);

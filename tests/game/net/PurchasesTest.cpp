@@ -10,7 +10,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/ShopRows.h"
+#include "game/net/CloudNotes.h"
 #include "tests/game/Player.h"
 
 namespace {
@@ -22,7 +24,13 @@ protected:
         ShopRows::InitExcleRead();
         Store::Open("");
         Begin();
-        Purchases::AddGoods("lamp", [](const std::string& data) { s_notes += data; });
+        NetManager::signedIn.Add(-1, this, [this] { SettleStory(); });
+        Purchases::comesInGems.Add(this, [](const std::string& money) { s_notes += "gems for " + money; });
+        Purchases::AddGoods("lamp", [](const std::string& data) {
+            if (data == "gone")
+                throw std::out_of_range("no such lamp");
+            s_notes += data;
+        });
         Purchases::AddOffer("pass", [](const std::string&) { s_notes += "pass"; });
         Hooks::showTip.Add(this, [](int text) { s_notes += " " + std::to_string(text) + " "; });
         EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &PurchasesTest::Cover});
@@ -35,6 +43,19 @@ protected:
     void Begin() {
         ReadNewPlayer();
         s_notes.clear();
+        SettleStory();
+    }
+    // The cloud has nothing that anybody would have to choose, and gets nothing.
+    void SettleStory() {
+        CommondInfo::isLoginFoundOpen = isChosen;
+        if (isChosen)
+            CloudNotes::GoOnFrom("", 0, false);
+    }
+    // What comes within the next second
+    static std::string Comes() {
+        Hooks::eachSecondAnywhere();
+        TestStore::Settle();
+        return std::exchange(s_notes, "");
     }
     void Cover(const EventData& event) { covered = event.data.To<bool>(); }
     static void Buy(const std::string& data) {
@@ -62,7 +83,7 @@ protected:
         TestStore::Settle();
     }
     TestStore store;
-    bool covered = false;
+    bool covered = false, isChosen = true;
     std::string order;
     static inline std::string s_notes;
 };
@@ -204,4 +225,48 @@ TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
     Wait();
     EXPECT_EQ(s_notes, "b 95902 ") << "as soon as the server answers";
     EXPECT_NE(progress.find(R"("received":{"orders":["one","two"])"), std::string::npos) << "the cloud's copy knows what it has";
+}
+
+TEST_F(PurchasesTest, WhatAnAccountHasPaidForBelongsToItsStory) {
+    Saved<Dict<std::string, int>> land{"land", WhenMissing::Skip, {18, "openMapKeyList", "openMapValueList"}};
+    land["0,0,0"] = 1;
+    Buy("a");
+    store.Pay("one");
+    const Rec<GameServerData> theirs = GameServerData::FromText(GameData::Instance().SetGameServerData());
+    ASSERT_TRUE(theirs);
+    theirs->digest = "theirs";
+    for (bool takes : {false, true}) {
+        isChosen = false;
+        Begin();  // somebody else's story on another phone
+        store.SignIn("bea");
+        store.SignIn("anna");
+        EXPECT_EQ(Comes(), "") << "they are still asked which one goes on";
+        if (takes)
+            GameData::Instance().ParseServerData(*theirs);
+        NetManager::GoOnFrom(*theirs, takes);
+        EXPECT_EQ(Comes(), "") << "one payment is for one story";
+    }
+    Buy("b");
+    store.Pay("two");
+    EXPECT_EQ(Comes(), "b!") << "what they pay for now comes";
+}
+
+TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
+    Buy("gone");
+    store.Pay("one");
+    EXPECT_EQ(std::exchange(s_notes, ""), "gems for 4.99!") << "an update has taken it away";
+    Buy("a");
+    store.Pay("two");
+    Begin();
+    Store::SetText("received", R"({"orders":["one"]})");
+    ReadPlayer();
+    SettleStory();
+    store.Pay("two");
+    EXPECT_EQ(s_notes, "") << "this phone has no note of it";
+    EXPECT_EQ(Comes(), "a 95902 ") << "but the server knows for what it was";
+    store.Pay("three");
+    EXPECT_EQ(Comes(), "gems for 4.99 95902 ") << "nobody does";
+    store.Pay("three");
+    store.Pay("four", "guessed");
+    EXPECT_EQ(Comes(), "");
 }

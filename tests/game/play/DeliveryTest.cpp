@@ -352,6 +352,7 @@ TEST_F(DeliveryTest, EventThingsStayForHalfAnHourEach) {
         Object* thing = board->GetItemByItemType("267");
         return thing ? thing->Get<BaseItem>()->Info()->itemId : "";
     };
+    Frames(300);  // its time begins when it has been seen
     Clock::Shift(1790);
     EXPECT_EQ(shown(), "12401");
     Clock::Shift(20);

@@ -110,6 +110,16 @@ TEST_F(GuideTest, GoesOnAfterTheGameHasEndedInTheMiddleAndComesNoMoreWhenItIsOve
     }
 }
 
+TEST_F(GuideTest, TheNextPlayerOfADeviceBeginsAnew) {
+    mark = 0;
+    Hooks::playerChanged();
+    guide->Done(0);
+    EXPECT_EQ(mark, 0) << "nobody has told them";
+    guide->Begin();
+    Play(2.5f);
+    EXPECT_TRUE(Holds());
+}
+
 // An event asks its lesson to go on whenever its dialog has been closed.
 TEST_F(GuideTest, WhoHasLeftItTwiceIsLedNoMoreWhoeverAsks) {
     guide->Done(0);

@@ -17,6 +17,7 @@
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/calendar/EventItems.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -328,6 +329,9 @@ TEST_F(SiteTest, ItsPriceAsksButLeavesTheMiddleOfSmallThings) {
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
     Clock::Shift(600);
     Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip";
+    Tap(Scene::Find("QuestionDlg/view/okBtn"));
     EXPECT_EQ(info->state, BuildInfo::Waiting);
     EXPECT_EQ(info->leftTime, 1800);
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
@@ -343,6 +347,8 @@ TEST_F(SiteTest, WhoPutsTheClockBackDoesntWaitForIt) {
 
 TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    Tap(Scene::Find("QuestionDlg/view/okBtn"));
     Frames(60);
     Put("2115");
     auto sign = site->Find("ItemSceneTips/bubble/icon")->Get<Image>();
@@ -641,6 +647,14 @@ TEST_F(ItemsTest, SignsShowPartsThatComeOutForThisPlayer) {
         boulder->Send("DestroyItem");
         Frames(2);
     }
+    // A task that leads here for another statue's
+    constexpr int kSecondStatue = 30490;
+    player().roleLevel = 3;
+    TaskModel::Instance().CreateTaskInfo(kSecondStatue);
+    StatueModel::Instance().GetStateInfoByType(GameData::statueIds[0])->state = StatueStateInfo::WAITOPEN;
+    Object* boulder = Put(kBoulder);
+    boulder->Send("ClickPrefaItem");
+    EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf("430"));
 }
 
 // Looks

@@ -28,6 +28,7 @@
 #include "game/ui/MapSigns.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -574,7 +575,9 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     EXPECT_FALSE(GridManager::IsOpen(kClover)) << "its clouds lift when one sees it";
     Frames(60);
     EXPECT_TRUE(GridManager::IsOpen(kClover));
-    auto marksSettings = [] { return Scene::Find("headBox")->Find("redpoint2")->Active(); };
+    player().playerLevel = 5;  // they have a button now
+    SideButtons::Update();
+    auto marksSettings = [] { return SideButtons::Of("SetBtn")->Find("redPoint")->Active(); };
     EXPECT_TRUE(marksSettings()) << "there is something new to choose";
     DialogManager::Open("HelpDropDlg");
     Frames(2);

@@ -189,6 +189,51 @@ TEST_F(MainUITest, StoriesAndTheirTasksOutliveTheGame) {
     EXPECT_EQ(player().storyList.size(), told + 3);
 }
 
+// The first story has a line before it asks for a name, the next only asks for a face, and another for somebody to wake.
+TEST_F(MainUITest, NobodyIsAskedForWhatTheyHaveDone) {
+    constexpr int kName = 18020, kFace = 18030, kCrystal = 2132, kSnowWhite = 3150, kAFriendsFace = 20;
+    auto& tasks = TaskModel::Instance().taskStateDic;
+    std::set<std::string> told;
+    auto hears = [&](int text) { return told.contains(Texts::Of(text)); };
+    auto read = [&](int story, auto&& until) {
+        told.clear();
+        PopupQueue::GreetAgain();  // who plays hears more than two at once
+        std::erase(player().storyList, story);
+        Stories::Play(story);
+        for (int taps = 0; taps < 60 && !until(); ++taps) {
+            Play(0.55f);
+            if (auto dialog = Scene::Find<StoryDialogNew>()) {
+                told.insert(dialog->At<Label>("desc/text").GetText());
+                dialog->OnClickStep();
+            } else if (auto level = Scene::Find<BaseDialog>()) {
+                level->CloseAction();
+            }
+        }
+        Play(2);
+    };
+    read(12120, [&] { return tasks.Has(kName); });
+    EXPECT_TRUE(hears(91276) && hears(91557));
+
+    TaskModel::Instance().RemoveTask(kName);
+    player().playerName = "Mia";
+    HeadModel::Instance().stateInfo->usedId = kAFriendsFace;
+    const int gems = player().zuanShi;
+    read(12120, [&] { return tasks.Has(kCrystal); });
+    EXPECT_TRUE(hears(91276)) << "what else there is to tell";
+    EXPECT_FALSE(hears(91557) || hears(91558));
+    EXPECT_FALSE(tasks.Has(kName) || tasks.Has(kFace));
+    EXPECT_EQ(player().zuanShi - gems, 5) << "both are paid as before";
+
+    for (int friends : {2, 3}) {
+        player().roleLevel = friends;
+        read(12160, [&] { return tasks.Has(kSnowWhite) || Holds(player().storyList, 12160); });
+        EXPECT_TRUE(hears(91288));
+        EXPECT_EQ(hears(91289), friends < 3) << "somebody had better be woken";
+        EXPECT_EQ(tasks.Has(kSnowWhite), friends < 3);
+        TaskModel::Instance().RemoveTask(kSnowWhite);
+    }
+}
+
 TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
     Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
     Enter();
@@ -489,6 +534,24 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     Scene::Find("PrefabmainPanel")->SetLocalScale(0);
     Play(0.3f);
     EXPECT_EQ(clocks[3]->Alpha(), 0) << "something special is chosen, alone on the screen";
+}
+
+// Half a time is a wrong one.
+TEST_F(MainUITest, NoClockHangsHalfBehindAFace) {
+    auto& board = *ItemCreateManager::Instance();
+    Object* item = board.CreateItemByPosition("10721", {});
+    Object* friendThere = board.CreateItemByPosition(ItemIds::littleRed, {});
+    Play(2);
+    const Object& clock = *item->Find("LimitTime/view");
+    for (Vec2 feet : {Vec2(0, -1.1f), Vec2(0.3f, -1.3f), Vec2(0, -3)}) {
+        friendThere->SetPosition(item->Position() + Vec3(feet));
+        Play(1.2f);
+        TakePicture("face" + ToText(int(-10 * feet.y)));
+        const Vec2 half = clock.Size() * clock.WorldScale() * 0.5f, face = friendThere->GetDown<BeforeClocks>()->Owner().Position().XY() + Vec2(0, 0.9f);
+        const Vec2 away = clock.Position().XY() - face;
+        EXPECT_TRUE(std::abs(away.x) >= half.x + 0.25f || std::abs(away.y) >= half.y + 0.29f) << feet.y;
+    }
+    EXPECT_NEAR(clock.Position().y, item->Position().y - 0.42f, 0.01f) << "it hangs in its place when nobody stands there";
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {

@@ -958,12 +958,34 @@ TEST_F(StartTest, WhoGivesUpWaitingPlaysOnWhateverIsAnsweredLater) {
     PlayerAccount::LogOut();
     Frames(60);
     PlayerAccount::GiveUp();
+    DialogManager::Open("SettingDlg");
     EXPECT_EQ(Tip(), kLoggedOut) << "the platform takes nothing back";
+    EXPECT_FALSE(DialogManager::IsOpen("SettingDlg")) << "it offers what a guest would lose everything with";
     EXPECT_FALSE(Until("prefab_loading", 300));
     Play(501);
     Upload();
     EXPECT_EQ(CommondInfo::GetLoginState(), 1);
     EXPECT_EQ(CloudGold(), 501);
+}
+
+TEST_F(StartTest, WhoLeavesJustAsAnotherMapOpensHasLeft) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    auto travel = [] {
+        BaseDialog::ChangToScene("MainScene");
+        return Ref<Object>(Scene::Find("itemParent"));
+    };
+    int way = 0;
+    for (const Ref<Object> map = travel(); map; ++way)
+        App::Frame(1 / 60.f);
+    ASSERT_TRUE(OnMap());
+    travel();
+    for (int frame = 1; frame < way; ++frame)
+        App::Frame(1 / 60.f);
+    ASSERT_EQ(Scene::Name(), "MainScene");
+    Scene::Load("LoadingScene");
+    App::Frame(1 / 60.f);
+    EXPECT_EQ(Scene::Name(), "LoadingScene");
 }
 
 TEST_F(StartTest, WhoKeepsThisDevicesProgressInTheFirstLessonMayStillLeaveIt) {
@@ -1132,12 +1154,16 @@ TEST_F(StartTest, EachDeviceGoesOnFromTheOtherAndAsksOnlyWhereBothWerePlayed) {
     };
     offer("declined");
     Tap("ReloadDlg/view/noReload");
+    EXPECT_TRUE(GameData::Instance().reloadInfo) << "it would be gone for good";
+    Tap("QuestionDlg/view/okBtn");
+    Frames(30);
     EXPECT_TRUE(Received::Has(Received::Mails, "declined"));
     EXPECT_FALSE(GameData::Instance().reloadInfo);
     EXPECT_EQ(Gold(), 200) << "nothing is taken back";
     Frames(60);
     offer("older");
     Tap("ReloadDlg/view/reload");
+    Tap("QuestionDlg/view/okBtn");
     ASSERT_TRUE(Until("prefab_loading"));
     EXPECT_FALSE(Received::Has(Received::Mails, "older"));
     ASSERT_TRUE(OnMap());
@@ -1312,7 +1338,10 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
             EXPECT_FALSE(Store::Settled()) << "no frame has waited for it";
             EXPECT_FALSE(isAsked);
         }
-        Settle();
+        for (int tries = 0; tries < 200 && !isAsked; ++tries) {  // a save goes before, beside play
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            Settle();
+        }
         EXPECT_TRUE(isAsked);
         server->Mend();
     }

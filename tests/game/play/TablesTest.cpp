@@ -318,33 +318,69 @@ TEST_F(TablesTest, NumbersLeadSomewhere) {
     }
 }
 
-// Where nearly all that stands in a column is numbers, the rest is misspelt: "12OO".
-TEST_F(TablesTest, NumbersAreNumbers) {
-    const std::regex number("[-+]?[0-9]+(\\.[0-9]+)?");
+struct WrittenCell {
+    std::string place, text;  // file, line and column
+};
+
+static std::vector<std::vector<WrittenCell>> AllColumns() {
+    std::vector<std::vector<WrittenCell>> all;
     for (const auto& file : std::filesystem::recursive_directory_iterator("content/tables")) {
         std::string text;
         if (file.path().extension() != ".csv" || !ReadFile(file.path(), text))
             continue;
-        struct Seen {
-            int numbers = 0;
-            std::vector<std::string> others;
-        };
         CsvReader rows(std::move(text));
         std::vector<std::string> names, cells;
         rows.Next(names);
-        std::vector<Seen> columns(names.size());
+        std::vector<std::vector<WrittenCell>> columns(names.size());
         while (rows.Next(cells))
             for (size_t i = 0; i < std::min(cells.size(), names.size()); ++i)
-                for (const std::string& piece : Pieces(cells[i]))
-                    if (std::regex_match(piece, number))
-                        ++columns[i].numbers;
-                    else
-                        columns[i].others.push_back(std::to_string(rows.Line()) + ": " + piece);
-        for (size_t i = 0; i < names.size(); ++i)
-            if (const auto& [numbers, others] = columns[i]; numbers > 2 && others.size() <= size_t(std::max(1, numbers / 25)))
-                for (const std::string& other : others)
-                    ADD_FAILURE() << file.path() << ":" << other << " in the column " << names[i];
+                columns[i].push_back({file.path().string() + ":" + std::to_string(rows.Line()) + ", " + names[i], cells[i]});
+        std::ranges::move(columns, std::back_inserter(all));
     }
+    return all;
+}
+
+// Where nearly all that stands in a column has one form, the rest is misspelt.
+static void ExpectOneForm(int usual, int fewest, const std::vector<WrittenCell>& others) {
+    if (usual >= fewest && others.size() <= size_t(std::max(1, usual / 25)))
+        for (const WrittenCell& other : others)
+            ADD_FAILURE() << other.place << ": " << other.text;
+}
+
+// "12OO"
+TEST_F(TablesTest, NumbersAreNumbers) {
+    const std::regex number("[-+]?[0-9]+(\\.[0-9]+)?");
+    for (const auto& column : AllColumns()) {
+        int numbers = 0;
+        std::vector<WrittenCell> others;
+        for (const WrittenCell& cell : column)
+            for (const std::string& piece : Pieces(cell.text))
+                if (std::regex_match(piece, number))
+                    ++numbers;
+                else
+                    others.push_back({cell.place, piece});
+        ExpectOneForm(numbers, 3, others);
+    }
+}
+
+// "2075,150,2078,60;2015,300" would be the coins alone.
+TEST_F(TablesTest, GoodsArePairs) {
+    const std::regex goods("[0-9]+,[0-9]+(;[0-9]+,[0-9]+)*"), oneNumber("[0-9]*");  // which means something else
+    int columns = 0;
+    for (const auto& column : AllColumns()) {
+        if (!column.empty() && column.front().place.ends_with("ids"))  // a list of tasks
+            continue;
+        int pairs = 0;
+        std::vector<WrittenCell> others;
+        for (const WrittenCell& cell : column)
+            if (std::regex_match(cell.text, goods))
+                ++pairs;
+            else if (!std::regex_match(cell.text, oneNumber))
+                others.push_back(cell);
+        ExpectOneForm(pairs, 4, others);
+        columns += pairs >= 4 && others.empty();
+    }
+    EXPECT_GT(columns, 50);
 }
 
 // What costs less than it says is given away: "1,200" would be one coin.

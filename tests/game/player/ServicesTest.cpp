@@ -12,6 +12,8 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/life/pets/PetSystemCtl.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
@@ -69,6 +71,14 @@ protected:
             Frames(1);
         }
         Frames(40);
+    }
+    // What is sent beside play leaves when another thread is ready, and long before the next minute's save.
+    static bool Comes(const std::function<bool()>& done) {
+        for (int tries = 0; tries < 10 && !done(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Settle();
+        }
+        return done();
     }
     static Object* Part(const std::string& path) {
         auto part = Scene::Find("Canvas/" + path);
@@ -142,29 +152,69 @@ TEST_F(ServicesTest, AMailWaitsForOtherDevicesUntilTheCloudHasItsGifts) {
     server.Break("v1/user/receivedAward", {.waits = [&](bool) { isReceived = true; }});
     server.Break("v1/UserGameProgress/add", {.status = 500});
     Click("EmailDlg/view/btn");
-    EXPECT_FALSE(isReceived);
-    server.Break("v1/UserGameProgress/add", {.times = 0});
+    later += 7 * 86400;
     Enter();
     Settle();
-    EXPECT_TRUE(isReceived);
+    EXPECT_FALSE(isReceived) << "also when it has been asked for again";
+    Part("EmailDlg");
+    EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "first week") << "the one behind it";
+    server.Break("v1/UserGameProgress/add", {.times = 0});
+    Enter();
+    EXPECT_TRUE(Comes([&] { return bool(isReceived); }));
+}
+
+TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
+    Enter();
+    NetManager::BeginUploads();
+    Settle();
+    auto cloudHasGems = [] {
+        int gems = -1;
+        return Comes([&] {
+            NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) { gems = document ? document->playInfo->zuanShi : -1; });
+            Settle();
+            return gems == player().zuanShi;
+        });
+    };
+    DialogManager::Open("ExchangLiheDlg");
+    Write("ExchangLiheDlg/view/InputField", "onceuponatime");
+    TapAgain(Part("ExchangLiheDlg/view/send")->Position());
+    Settle();
+    EXPECT_GT(player().zuanShi, 0);
+    EXPECT_TRUE(cloudHasGems());
+    const int gems = player().zuanShi;
+    NetManager::LoginJudgeFirst();
+    Settle();
+    EXPECT_GT(player().zuanShi, gems);
+    EXPECT_TRUE(cloudHasGems());
 }
 
 TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     TempFolder content;
-    ASSERT_TRUE(WriteFile(content.path + "/mails.json", R"([{"receive_code":"a","prop1":"2079|5"},
-        {"receive_code":"b","prop1":"2079"},
-        {"receive_code":"pets","prop1":"12016|3","prop2":"2101|20"},{"receive_code":"c","gold":7,"prop1":"2079"},{"receive_code":"d","gold":8}])"));
+    ASSERT_TRUE(WriteFile(content.path + "/mails.json", R"([{"receive_code":"a","prop1":"2079|5"}, {"receive_code":"b","prop1":"2101"},
+        {"receive_code":"newer","gold":5,"prop1":"987654"}, {"receive_code":"c","prop1":"12016|3","prop2":"2101|20","prop3":"2079|4"},
+        {"receive_code":"d","gold":8}])"));
     server.Stop();
     ASSERT_TRUE(server.Start({.content = content.path, .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
     NetManager::SetServer(server.Address(), "k", "s");
-    Enter();
-    Settle();
+    auto comes = [] {
+        Enter();
+        Settle();
+        return GameData::Instance().emailRewardInfo ? GameData::Instance().emailRewardInfo->receive_code : "";
+    };
+    EXPECT_EQ(comes(), "c");
     Part("EmailDlg");
-    ASSERT_TRUE(GameData::Instance().emailRewardInfo);
-    EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "pets");
+    const int stamina = player().tiLi, forIslands = IsolaDataCtl::Instance().isolaStateInfo->extendTili;
     Click("EmailDlg/view/btn");
     PetSystemCtl::Instance().OpenPetSystem();
     EXPECT_EQ(PetSystemCtl::Instance().data->wannnengka, 3);
+    EXPECT_EQ(player().tiLi, stamina + 20) << "nobody explores";
+    EXPECT_EQ(IsolaDataCtl::Instance().isolaStateInfo->extendTili, forIslands + 4) << "for the next one";
+    EXPECT_EQ(comes(), "d");
+    Click("EmailDlg/view/btn");
+    EXPECT_EQ(comes(), "") << "those for later are still there";
+    OpenTimesInfo::Opened(ExplorOpenCtl::Instance().openTimesInfos, ExplorOpenCtl::id);
+    ExplorOpenCtl::Instance().openTimesInfos.Save();
+    EXPECT_EQ(comes(), "b") << "no expedition is to come any more";
 }
 
 TEST_F(ServicesTest, AMailWithoutGiftsSendsNoPlane) {
@@ -202,6 +252,22 @@ TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     SignIn();
     EXPECT_EQ(redeem("onceuponatime"), 90062) << "the same progress under another account";
     EXPECT_EQ(player().zuanShi, gems + 10);
+
+    constexpr int kUpdateFirst = 1341;
+    TempFolder content;
+    auto tell = [&](const char* gift) {
+        ASSERT_TRUE(WriteFile(content.path + "/codes.json", R"([{"words":"new","diamond":7,"prop1":")" + std::string(gift) + "\"}]"));
+    };
+    tell("987654|2");
+    server.Stop();
+    ASSERT_TRUE(server.Start({.database = folder.path + "/server.db", .content = content.path, .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
+    NetManager::SetServer(server.Address(), "k", "s");
+    EXPECT_EQ(redeem("new"), kUpdateFirst);
+    EXPECT_EQ(player().zuanShi, gems + 10) << "not half of it, either";
+    Store::Delete("giftAsker");  // another device
+    tell("1720");
+    EXPECT_EQ(redeem("new"), 0) << "after the update";
+    EXPECT_EQ(player().zuanShi, gems + 17);
 }
 
 // A letter keeps its text until it has arrived whole.

@@ -11,7 +11,7 @@
 #include "game/core/TaskModel.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 #include "tests/engine/Screen.h"
 #include "tests/game/Player.h"
 

@@ -84,9 +84,10 @@ void SeaboardDlg::Refresh() {
     At<Label>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
     At<Image>("view/act").SetPicture(goesOn ? "skin/act_green" : "skin/act_blue");
     At<Object>("view/fdjbtn").SetActive(goesOn);
-    At<Object>("view/task").SetActive(goesOn);
+    const auto [load, needed] = Coast().Goal();
+    At<Object>("view/task").SetActive(goesOn && load < needed);
     At<Object>("view/tujian/redPoint").SetActive(SeaboardBookPanel::GiftWaits());
-    At<Label>("view/task/text").SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(Coast().NeededTiLi())));
+    At<Label>("view/task/text").SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(needed)));
 }
 
 void SeaboardDlg::ClickFdjEvent() {

@@ -39,7 +39,7 @@ void SeaboardFeiTing::ShowLoad() const {
         return;
     auto [load, needed] = Coast().Goal();
     At<Slider>("load/bar").SetValue(std::min(1.f, float(load) / float(needed)));
-    At<Label>("load/bar/text").SetText(ToText(load) + "/" + ToText(needed));
+    At<Label>("load/bar/text").SetText(ToText(std::min(load, needed)) + "/" + ToText(needed));
 }
 
 // The first one waits for the player, who is just being shown how, but not for ever: they may be busy elsewhere.

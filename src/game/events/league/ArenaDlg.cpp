@@ -217,12 +217,12 @@ void ArenaDlg::ShowAlone() {
     m_mine = ShowFlyer(me);
     m_mine->SetLocalPosition({-20, 40});
     constexpr int kLetsYouIn = 92500;
-    const int needed = League().Rules()->scores;
+    const auto [points, needed] = League().Goal();
     At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > Clock::kDay);
     At<Label>("view/noTeam/lets/text").SetText(
-        Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(needed)));
-    At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(League().Points()) / float(needed)));
-    At<Label>("view/noTeam/bar/text").SetText(ToText(League().Points()) + "/" + ToText(needed));
+        Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(League().Rules()->scores)));
+    At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(points) / float(needed)));
+    At<Label>("view/noTeam/bar/text").SetText(ToText(std::min(points, needed)) + "/" + ToText(needed));
 }
 
 Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
@@ -339,7 +339,7 @@ static Ways WaysToPoints(int league) {
     switch (league) {
         case ArenaEvent::Build: return {Way::Site(), Way::NewSite(), Way::Mergeable(), fell};
         case ArenaEvent::Merge: return {Way::ThreeThat(leadsToFriend), Way::Mergeable(), fell};
-        case ArenaEvent::Chest: return {Way::Kind(ItemInfo::Chest), fell};
+        case ArenaEvent::Chest: return {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::NextLand()};
         default: return {fell, Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)};
     }
 }

@@ -142,6 +142,13 @@ void ArenaEvent::SaveTrack() {
 
 bool ArenaEvent::MayJoin() const { return IsOpen() && LeftTime() >= Clock::kDay && run->curScores >= Rules()->scores; }
 
+std::pair<int, int> ArenaEvent::Goal() const {
+    if (!HasRun())
+        return {};
+    const bool joins = !InTeam() && IsOpen() && LeftTime() > Clock::kDay;
+    return {Points(), joins ? Rules()->scores : Next()};
+}
+
 // Testers compare themselves with each other. Their seasons have the numbers 1111 to 1114, which some servers tell only by where
 // they stand in the calendar.
 int ArenaEvent::TeamNumber() const {

@@ -59,7 +59,8 @@ public:
     void AddPoints(int points) override;
     bool HasReward() const override { return run && (AnyReady() || MovesOn()); }
     bool Calls() const override { return run && AnyReady(); }
-    std::pair<int, int> Goal() const override { return {Points(), HasRun() ? Next() : 0}; }
+    // A place in a team, as long as there is time to join one; then the next gift
+    std::pair<int, int> Goal() const override;
     int Counted() override { return run ? run->curRank : 0; }  // the player's place
 
 protected:

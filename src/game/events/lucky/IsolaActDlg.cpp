@@ -9,8 +9,8 @@
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
-#include "game/player/start/QuestionDlg.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/UITipsManager.h"
 
 static IsolaActEvent& Lucky() { return IsolaActEvent::Instance(); }

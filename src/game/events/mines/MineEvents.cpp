@@ -9,7 +9,6 @@
 #include "engine/core/Strings.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
@@ -123,7 +122,7 @@ void MineEvents::UpdateMineInfo(int mineId) {
         return;
     ReStarMineActivity(mineId, 1);
     if (auto queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({kPopup, mineId}, PopupQueue::News);
+        queue->AddDlgToList({kPopup, mineId}, PopupQueue::News, Clock::Now() + GetMineInfoById(mineId)->GetLeftTime());
 }
 
 // Whoever has worked it out may have more at once, some times a day.
@@ -170,7 +169,7 @@ void MineEvents::ShowMine(const Run& run) {
     constexpr int kFirstWord = 5;  // seconds
     auto queue = Scene::Find<PopupQueue>();
     const bool toldSoon = queue && queue->IsInDlg(kPopup, run->mineId) && Clock::Since(run->starTime) < kFirstWord;
-    const bool isBusy = Touches::Count() > 0 || Scene::Find<ItemPanel>();
+    const bool isBusy = Touches::Count() > 0 || PopupQueue::isBusy();
     if (!PopupQueue::MapCovered() && !isBusy && !toldSoon)
         Bring(run);
 }

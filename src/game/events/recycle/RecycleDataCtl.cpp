@@ -88,7 +88,7 @@ void RecycleDataCtl::Prepare(const ActivityServerInfo&) {
 // The next week begins on this day or not at all, and waits until the player has seen how the last one went.
 void RecycleDataCtl::ShowPopup() const {
     if (IsOver() && CommonUtils::IsToday(CommonUtils::RecycleOpenTime()))
-        PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, PopupQueue::Answer);
+        PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, PopupQueue::Due);
     else
         EventOf::ShowPopup();
 }

@@ -12,6 +12,7 @@
 #include "game/land/SunManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardWords.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -52,13 +53,13 @@ int64_t TiLiSuns::End() const {
     return last > Clock::Now() ? last : 0;
 }
 
-// Each of them sends lights of its own.
+// Each of them sends lights of its own, when somebody can see them.
 void TiLiSuns::Shine() {
     constexpr int kPause = 160;
     if (std::erase_if(suns, [](const auto& sun) { return EndOf(*sun) <= Clock::Now(); }))
         Changed();
     for (const auto& sun : suns)
-        if (auto sky = Scene::Find<SunManager>(); sky && Clock::Since(sun->createTime) > kPause) {
+        if (auto sky = Scene::Find<SunManager>(); sky && !PopupQueue::MapCovered() && Clock::Since(sun->createTime) > kPause) {
             sun->createTime = Clock::Now();
             suns.Save();
             sky->SendStamina();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/calendar/LatePass.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/events/stars/StarEvent.h"
@@ -13,14 +14,15 @@ COMPONENT(BuyVoucher, BaseDialog, ClickClose);
 COMPONENT(RefusePromotion, BaseDialog, ClickYesBtn, ClickNoBtn);
 
 void BuyVoucher::InitUI() {
-    constexpr int kLastChance = 4028;
     StarEvent* event = StarEvent::Current();
     if (!event)
         return CloseAction();
     if (event->IsOver())
-        At<Label>("view/desc").SetText(Texts::Of(kLastChance));
+        At<Label>("view/desc").SetText(Texts::Of(LatePass::Words(*event)));
+    else if (LatePass::Words(*event))
+        At<Object>("view/desc").SetActive(false);  // what it says below is enough
     std::vector<ItemReawrdInfo> rewards;
-    for (int level = 0; level < int(event->run->m_buildActList.size()); ++level)
+    for (int level = 0; level < event->LevelsToSell(); ++level)
         rewards.push_back(event->RewardOf(level, true));
     Rewards::Show(&At<Object>("view/rewards"), rewards);
     At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, event->GetKind().price}, [this, event] {
@@ -31,7 +33,7 @@ void BuyVoucher::InitUI() {
 }
 
 Task BuyVoucher::LeaveWithTheRun(const StarEvent& event) {
-    co_await Until([&event] { return !event.SellsPass(); });
+    co_await Until([&event, late = LatePass::Words(event)] { return !event.SellsPass() || LatePass::Words(event) != late; });
     if (!Closing())
         Decide();
 }

@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/calendar/LatePass.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
@@ -33,15 +34,15 @@ constexpr int kFirstLevel = 7;
 
 // In the order in which they are looked at
 static const StarEvent::Kind kKinds[] = {
-    {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &StarRows::buildActList, 3, 599, "20101",
+    {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &StarRows::buildActList, 3, 599, 1, "20101",
      4001, 4009, "stars/build", "stars/land_build", "crew_build", "StarBuild"},
-    {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &StarRows::mergeActList, 4, 499, "20102",
+    {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &StarRows::mergeActList, 4, 499, 10, "20102",
      4022, 4023, "stars/merge", "stars/land_merge", "crew_merge", "StarMerge"},
-    {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &StarRows::boxActList, 3, 599, "20103", 4029,
+    {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &StarRows::boxActList, 3, 599, 1, "20103", 4029,
      4030, "stars/chest", "stars/land_chest", "crew_chest", "StarChest"},
-    {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &StarRows::orderActList, 3, 599, "20104",
+    {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &StarRows::orderActList, 3, 599, 1, "20104",
      4037, 4038, "stars/order", "stars/land_order", "crew_order", "StarOrder"},
-    {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &StarRows::useTiliActList, 4, 499,
+    {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &StarRows::useTiliActList, 4, 499, 10,
      "20105", 4058, 4059, "stars/stamina", "stars/land_stamina", "crew_stamina", "StarStamina"},
 };
 
@@ -142,7 +143,9 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
     return info.data == Begins && !event.IsNews() ? nullptr : event.Open();
 });
 
-static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
+static void Ask(Popup popup, int id, PopupQueue::Rank rank, int64_t gone = 0) {
+    PopupQueue::AskFor({kPopup, popup, id}, rank, gone);
+}
 
 void StarEvent::BoardStands() {
     Add(0, View::ShownNow().Centre());
@@ -168,7 +171,7 @@ void StarEvent::ShowPopup() const {
     if (IsOver())
         Ask(Track, m_kind.id, KeepsOthersWaiting(*this) ? PopupQueue::Due : TookPart() ? PopupQueue::Ended : PopupQueue::News);
     else
-        Ask(Begins, m_kind.id, PopupQueue::News);
+        Ask(Begins, m_kind.id, PopupQueue::News, Clock::Now() + LeftTime());
 }
 
 // Stars that still lie on the map were earned in time.
@@ -323,6 +326,12 @@ void StarEvent::Claim(int level, bool paid) {
     Changed();
 }
 
+int StarEvent::LevelsToSell() const {
+    if (run->isbuyJQ || (IsOver() && !IsComplete()))
+        return 0;
+    return LatePass::Words(*this) ? run->nowLevel : int(run->m_buildActList.size());
+}
+
 void StarEvent::BuyPass() {
     run->isbuyJQ = 1;
     Changed();
@@ -330,8 +339,7 @@ void StarEvent::BuyPass() {
 }
 
 int StarEvent::PriceOfLevel() const {
-    int stars = m_kind.id == Merge ? Missing() / 10 : Missing();
-    return std::clamp(stars, 10, 350);
+    return std::clamp(Missing() / m_kind.starsForGem, 10, 350);
 }
 
 void StarEvent::FinishLevel() {

@@ -25,6 +25,7 @@ public:
         Lookups::List<BuildActInfo>& (*levels)();
         int days;
         int price;          // of the pass, in gems
+        int starsForGem;    // when time is up, and the level that was begun is finished for gems
         const char* point;  // tells that it was bought
         int title, text;
         const char *picture, *land, *host;
@@ -62,8 +63,9 @@ public:
     bool IsReady(int level, bool paid) const { return StateOf(level, paid) == RewardCell::Ready; }
     bool AnyReady() const;
     void Claim(int level, bool paid);  // notes it; who calls hands it over
-    // Not when time is up, unless there is all of it to be had.
-    bool SellsPass() const { return !run->isbuyJQ && (!IsOver() || IsComplete()); }
+    // How many levels the pass opens for who buys it now. None when time is up, unless there is all of it to be had.
+    int LevelsToSell() const;
+    bool SellsPass() const { return LevelsToSell() > 0; }
     void BuyPass();
     // When time is up, the level that was begun can be finished for gems.
     int PriceOfLevel() const;

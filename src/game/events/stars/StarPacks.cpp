@@ -28,7 +28,7 @@ struct StarPack {
     int praise;
     const char *price, *point;
     std::vector<ItemReawrdInfo> goods;
-    std::string picture = {};  // where the event's own looks like something that isn't in it
+    std::string picture;
 };
 
 class StarPay : public BaseDialog {
@@ -64,14 +64,15 @@ static int ChestOfRun(int event) {
 }
 
 static StarPack PackOf(int event, int chest) {
-    constexpr const char *kGemsAndStamina = "shop/gems_stamina", *kChestAndCoins = "stars/order_pack";
+    constexpr const char *kGemsAndStamina = "shop/gems_stamina", *kAllThree = "stars/stamina_pack", *kChestAndCoins = "stars/order_pack",
+                         *kWorkerAndCrystal = "stars/build_pack";
     switch (event) {
-        case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}};
+        case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}, kWorkerAndCrystal};
         case StarEvent::Merge:
             return {kGreat, "event_surprise_pack_5.99", "20002", {{ItemIds::kStamina, 300}, {ItemIds::kGems, 420}}, kGemsAndStamina};
         case StarEvent::Stamina:
             return {kGreat, "character_completion_package_6.99", "20028",
-                    {{ItemIds::kCoins, 700}, {ItemIds::kGems, 150}, {ItemIds::kStamina, 500}}};
+                    {{ItemIds::kCoins, 700}, {ItemIds::kGems, 150}, {ItemIds::kStamina, 500}}, kAllThree};
         case StarEvent::Order:
             if (chest)
                 return {kGreat, "order_event_pack2_3.99", "20012", {{ItemIds::kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}, kChestAndCoins};
@@ -85,8 +86,7 @@ static StarPack PackOf(int event, int chest) {
 
 std::string StarOffers::PictureOf(const StarEvent& event) {
     int id = event.GetKind().id;
-    std::string picture = PackOf(id, ChestOfRun(id)).picture;
-    return picture.empty() ? event.GetKind().picture : picture;
+    return PackOf(id, ChestOfRun(id)).picture;
 }
 
 // Which run it was sold in, and with which chest, is settled when the player pays.

@@ -49,6 +49,7 @@ private:
     Ref<ActButton> m_serve = Child("view/act");
     bool m_leaving = false;  // a guest who has paid is still there
     bool m_helps = false;    // the first one has, and everybody lends a hand
+    Ref<Object> m_fetches;   // a full mug on the land, when there is none here
 };
 
 // Whoever is thirsty sits before the little round door.
@@ -112,8 +113,10 @@ void BeerGameDlg::ClickServe() {
     constexpr int kNoMug = 4114, kDragon = 1;
     if (Closing() || m_leaving || !Inn().IsOpen())
         return;
-    if (!Inn().CanServe())
-        return Hooks::showTip(kNoMug);
+    if (!Inn().CanServe()) {
+        m_fetches = EventFigure::Nearest(Inn(), BeerGameEvent::kMug);
+        return m_fetches ? CloseAction() : Hooks::showTip(kNoMug);
+    }
     int guest = Inn().run->roleId, mug = Inn().run->completeTime, last = int(Inn().Tips().size()) - 1;
     bool first = !Inn().run->buffStartTime;
     m_leaving = mug == last;
@@ -147,6 +150,8 @@ static void LeadToBarrel() {
 
 // The note about the hour leads to the trees: the barrel, which doesn't stay for long, comes after it.
 void BeerGameDlg::OnDestroy() {
+    if (m_fetches)
+        return EventItems::LeadTo(m_fetches);
     if (!m_helps)
         return LeadToBarrel();
     PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });

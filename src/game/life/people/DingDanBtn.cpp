@@ -6,13 +6,17 @@
 #include "game/core/GameData.h"
 #include "game/life/people/Orders.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/RedPoint.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(DingDanBtn, Component, UpdateView, ClickDingDan);
 
 static const bool s_button = SideButtons::Add({"gongnengList2", 1, "dingdan", Orders::HaveBegun});
 
-void DingDanBtn::OnCreate() { Orders::changed.Listen(this, [this] { UpdateView(); }); }
+void DingDanBtn::OnCreate() {
+    Orders::changed.Listen(this, [this] { UpdateView(); });
+    Owner().Find("redPoint")->Get<RedPoint>()->pressing = RedPoint::CanWait;  // what can be cooked stays; who waits at the table doesn't
+}
 
 void DingDanBtn::UpdateView() {
     auto any = [](OrderInfo::StateType state) {

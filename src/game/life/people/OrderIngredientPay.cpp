@@ -16,7 +16,7 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(OrderIngredientPay, BaseDialog, ClickRed, ClickClose, ClickStay);
+COMPONENT(OrderIngredientPay, BaseDialog, ClickRed, ClickClose);
 
 static const bool s_opener = DialogManager::Add("OpenOrderIngredientPay", {
     .layout = "OrderIngredientPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
@@ -75,7 +75,3 @@ void OrderIngredientPay::ClickRed() {
     constexpr int kAbout = 1280;
     DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("2320", false, kAbout);
 }
-
-void OrderIngredientPay::ClickClose() { Owner().Find("view/sure")->SetActive(true); }
-
-void OrderIngredientPay::ClickStay() { Owner().Find("view/sure")->SetActive(false); }

@@ -9,6 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
@@ -116,15 +117,15 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {1, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {2, {Way::Dialog("MergeDialog")}},
         {3, {Way::Shop()}},
-        {4, {Way::Kind(ItemInfo::Chest), Way::Kind(ItemInfo::Felling), Way::NextLand()}},
-        {5, {Way::Family(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
+        {4, {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::NextLand()}},
+        {5, {Way::Pickup(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {6, {Way::Customer(), Way::Orders()}},
-        {7, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Field()}},
+        {7, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
         {8, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {9, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {10, {Way::Shop()}},
         {11, {Way::Shop()}},
-        {12, {Way::Mergeable(FamilyIds::orbs), Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
+        {12, Way::ToMore(ItemRows::GetComposeChain(ItemIds::smallestOrb))},
         {13, {Way::Kind(ItemInfo::Workshop)}},
         {14, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)}},
         {15, {Way::Sun()}},

@@ -33,8 +33,9 @@ public:
     static ItemReawrdInfo RewardOf(const Goal& goal);
 
     virtual int TextOf(const Goal& goal) const = 0;
-    // Shows the player where this goes on.
+    // Shows the player where this goes on. Some have to be waited for.
     bool Lead(const Goal& goal) const;
+    bool IsWaitedFor(const Goal& goal) const { return !Places().contains(ActionOf(goal)); }
 
 protected:
     explicit Goals(EventType news) : m_news(news) {}

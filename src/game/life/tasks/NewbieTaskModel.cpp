@@ -9,6 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 
 static const bool s_model = Models::Add<NewbieTaskModel>(52);
@@ -76,15 +77,22 @@ int NewbieTaskModel::TextOf(const Goal& goal) const { return ToInt(static_cast<c
 
 int NewbieTaskModel::HintOf(const Goal& goal) { return ToInt(static_cast<const NewbieTaskInfo&>(goal).desc2); }
 
+static std::vector<Way> ToWildcard() {
+    std::vector<Way> ways = Way::ToMore(ItemRows::GetComposeChain(ItemIds::wildcard));
+    ways.insert(ways.begin(), Way::Item(ItemIds::wildcard));
+    return ways;
+}
+
 const std::map<int, Ways>& NewbieTaskModel::Places() const {
+    constexpr const char* kAlice = "20";
     static const Ways kFactory{Way::Item("1540"), Way::NextLand()};
     static const std::map<int, Ways> kPlaces{
         {2, {Way::Mergeable()}},
-        {3, {Way::Family("2"), Way::Mergeable()}},
+        {3, Way::ToMore(ItemRows::GetComposeChain(kAlice))},
         {5, {Way::Kind(ItemInfo::Felling)}},
         {6, {Way::Customer(), Way::Orders(), Way::Story(), Way::NextLand()}},
-        {7, {Way::Kind(ItemInfo::Felling), Way::NextLand()}},
-        {8, {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::Kind(ItemInfo::Felling)}},
+        {7, {Way::NextLand()}},
+        {8, {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::NextLand()}},
         {9, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {10, {Way::Dialog("MergeDialog")}},
         {11, {Way::Item("930"), Way::Item("920"), Way::NextLand()}},
@@ -101,8 +109,8 @@ const std::map<int, Ways>& NewbieTaskModel::Places() const {
         {22, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},
         {23, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},
         {24, {Way::Item(ItemIds::cowShed), Way::NextLand()}},
-        {25, {Way::Item(ItemIds::wildcard), Way::Kind(ItemInfo::Crystal)}},
-        {26, {Way::Family(FamilyIds::orbs), Way::NextLand()}},
+        {25, ToWildcard()},
+        {26, Way::ToMore(ItemRows::GetComposeChain(ItemIds::smallestOrb))},
     };
     return kPlaces;
 }

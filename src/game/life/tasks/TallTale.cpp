@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/Hooks.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
@@ -29,6 +30,7 @@ struct TaleInfo {
 static Table<TaleInfo> s_tales("taleList");
 // Whoever opens this ten times a day hears the truth unasked once.
 static std::set<int> s_heard;
+static const bool s_forgets = (Hooks::playerChanged.Add([] { s_heard.clear(); }), true);
 
 // One after another: the next on the player's next day, or on Monday.
 static Rec<TaleInfo> TaleNow(TallTale::Kind kind) {

@@ -136,13 +136,10 @@ static std::vector<Way> ToAny(const std::string& ids) {
 
 static void Append(std::vector<Way>& ways, const std::vector<Way>& more) { ways.insert(ways.end(), more.begin(), more.end()); }
 
-// What is made already wants a builder first. Then three from which the next one of the family can be made, the finest first;
-// with fewer of each, what gives more of them.
+// What is made already wants a builder first.
 static std::vector<Way> ToMore(const std::vector<std::string>& family) {
     std::vector<Way> ways{Way::SiteOf(family)};
-    for (size_t i = family.size(); i-- > 1;)
-        ways.push_back(Way::Three(family[i - 1]));
-    ways.push_back(Way::Source(family));
+    Append(ways, Way::ToMore(family));
     return ways;
 }
 
@@ -222,7 +219,10 @@ static Ways WaysOf(const TaskInfo& task) {
         case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
         case StatueInTown: ways = {kTravel}; break;
         case kHouseInTown: ways = ToTown(); ways.push_back(kTravel); break;
-        default: ways = ToMake(task.descStr);
+        default:
+            ways = ToMake(task.descStr);
+            if (task.jindu == 1)  // it needs no second one
+                ways.insert(ways.begin(), Way::BuiltNow(Listed(task.canshu).front()));
     }
     ways.insert(ways.end(), std::begin(kSources), std::end(kSources));
     return ways;

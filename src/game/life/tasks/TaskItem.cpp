@@ -39,7 +39,7 @@ void TaskItem::UpdateItem() {
     At<Slider>("open/about/bar").SetValue(float(done) / float(m_goal->needNum));
     At<Label>("open/about/bar/text").SetText(ToText(done) + "/" + ToText(m_goal->needNum));
     Owner().Find("open/claim")->SetActive(state == Goal::Done);
-    Owner().Find("open/go")->SetActive(state == Goal::Running);
+    Owner().Find("open/go")->SetActive(state == Goal::Running && !m_goals->IsWaitedFor(*m_goal));
     Owner().Find("light")->SetActive(state == Goal::Done);
     Owner().Find("open")->SetActive(state != Goal::Claimed);
     Owner().Find("past")->SetActive(state == Goal::Claimed);

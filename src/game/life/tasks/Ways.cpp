@@ -6,10 +6,12 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/MergeRule.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -25,37 +27,78 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
+#include "game/life/producers/CastleModel.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Moment.h"
 #include "game/ui/SideButtons.h"
 
-// A tree or a rock stands right before it.
+// A tree, a rock or a friend stands right before it.
 static bool IsHidden(const std::string& cell) {
     return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
         auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
         Rec<ItemInfo> item = tile && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        return item && item->IsObstacle();
+        return item && (item->IsObstacle() || item->IsFriend());
     });
 }
 
-// The board is asked as it is saved, so that it can answer on every map. What can be seen comes first.
+// Seconds until something gives, or can be used. What is worn out, or was never built, comes after all that only rests.
+static int WaitFor(const std::string& cell, const ItemInfo& item) {
+    constexpr int kWornOut = 1'000'000;
+    if (auto site = BuildModel::Instance().GetBuildinfoByLocalPos(cell))
+        return 1 + site->Left();
+    switch (item.kindType) {
+        case ItemInfo::Felling:
+        case ItemInfo::RichTree: {
+            auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
+            return tree && tree->state == KanFaStateInfo::Working ? 1 + tree->leftTime - int(Clock::Since(tree->curTime)) : 0;
+        }
+        case ItemInfo::Statue: {
+            auto statue = StatueModel::Instance().GetStateInfoByType(item.itemId);
+            return statue && statue->state == StatueStateInfo::INCD ? StatueStateInfo::JobOf(statue).Left() : 0;
+        }
+        case ItemInfo::Workshop: {
+            auto factory = CastleModel::Instance().GetCastleStateInfo(cell);
+            const bool isBuilt = !factory || (factory->state != CastleStateInfo::NEEDJIANZAO && factory->state != CastleStateInfo::INJIANZAO);
+            return isBuilt ? 0 : factory->state == CastleStateInfo::INJIANZAO ? 1 + CastleStateInfo::JobOf(factory).Left() : kWornOut;
+        }
+        case ItemInfo::Field: {
+            auto field = FarmModel::Instance().GetFarmStateInfo(cell);
+            const bool gives = !field || field->state == FarmStateInfo::Ripe || field->state == FarmStateInfo::Cleared;
+            return gives ? 0 : FarmStateInfo::JobOf(field).Left() + (field->state == FarmStateInfo::Growing ? 1 : kWornOut);
+        }
+        default: return 0;
+    }
+}
+
+// What lies there within the player's reach
+static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
+    return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
+}
+
+// The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
+// equal ones what can be seen.
 template <class Fits>
 static std::string CellWhere(Fits fits) {
-    std::string hidden;
+    std::string soonest;
+    std::pair<int, bool> least;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        Rec<ItemInfo> item = ItemOn(*tile);
         if (!item || !fits(*item))
             continue;
-        if (!IsHidden(cell))
+        const std::pair delay(WaitFor(cell, *item), IsHidden(cell));
+        if (delay == std::pair(0, false))
             return cell;
-        if (hidden.empty())
-            hidden = cell;
+        if (soonest.empty() || delay < least) {
+            soonest = cell;
+            least = delay;
+        }
     }
-    return hidden;
+    return soonest;
 }
 
 // Nothing covers what is pointed at before the player has seen it.
@@ -90,8 +133,8 @@ Way Way::Kind(int kindType) {
     return ToItem([=](const ItemInfo& item) { return item.kindType == kindType; });
 }
 
-Way Way::Family(const std::string& itemType) {
-    return ToItem([=](const ItemInfo& item) { return item.itemType == itemType; });
+Way Way::Pickup(const std::string& itemType) {
+    return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
 }
 
 // Wherever they lie, those first that can be seen. What still has to be built can't be merged.
@@ -99,8 +142,8 @@ template <class Fits>
 static std::vector<std::string> FindThree(Fits fits) {
     std::map<std::string, std::vector<std::string>> seen;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        if (!item || item->composeId.empty() || !fits(*item) || BuildModel::Instance().GetBuildinfoByLocalPos(cell))
+        Rec<ItemInfo> item = ItemOn(*tile);
+        if (!item || !MergeRule::MayMake(item->composeId) || !fits(*item) || BuildModel::Instance().GetBuildinfoByLocalPos(cell))
             continue;
         auto& cells = seen[item->itemId];
         cells.push_back(cell);
@@ -157,8 +200,9 @@ static bool MayLeave(const std::string& itemId, const std::vector<std::string>& 
     });
 }
 
-Way Way::Source(std::vector<std::string> items) {
-    return ToCell([items = std::move(items)] {
+// A tree or a rock that gives this player some of them
+static Way ToSource(std::vector<std::string> items, int kindType) {
+    return ToCell([=, items = std::move(items)] {
         std::vector<std::string> goods;
         std::ranges::copy_if(items, std::back_inserter(goods), [](const std::string& id) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
@@ -166,7 +210,7 @@ Way Way::Source(std::vector<std::string> items) {
         });
         std::map<std::string, bool> gives;  // what stands there many times is looked up once
         return CellWhere([&](const ItemInfo& item) {
-            if (item.kindType != ItemInfo::Felling)
+            if (item.kindType != kindType)
                 return false;
             auto [known, isNew] = gives.try_emplace(item.itemId);
             if (isNew)
@@ -176,16 +220,13 @@ Way Way::Source(std::vector<std::string> items) {
     });
 }
 
-// What gives first; one that has to be cleared comes last.
-Way Way::Field() {
-    return ToCell([]() -> std::string {
-        const auto& fields = FarmModel::Instance().farmStateList;
-        auto ripest = std::ranges::min_element(fields, {}, [](const auto& field) {
-            bool gives = field->state == FarmStateInfo::Ripe || field->state == FarmStateInfo::Cleared;
-            return std::pair(gives ? 0 : field->state == FarmStateInfo::Growing ? 1 : 2, FarmStateInfo::JobOf(field).Left());
-        });
-        return ripest == fields.end() ? "" : (*ripest)->localplace;
-    });
+std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
+    std::vector<Way> ways;
+    for (size_t i = family.size(); i-- > 1;)
+        ways.push_back(Three(family[i - 1]));
+    for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
+        ways.push_back(ToSource(family, kind));
+    return ways;
 }
 
 Way Way::RedWorker() {
@@ -203,20 +244,27 @@ Way Way::Statue() {
     });
 }
 
-Way Way::SiteOf(std::vector<std::string> items) {
-    return ToCell([items = std::move(items)]() -> std::string {
-        auto site = First(BuildModel::Instance().m_buildList, [&](const auto& site) {
-            return site->state != BuildInfo::Running && Holds(items, site->itemId);
-        });
-        return site ? site->localPos : "";
+// Those that wait for a builder come first, then what is built next.
+template <class Fits>
+static Way ToSite(Fits fits) {
+    return ToCell([=]() -> std::string {
+        std::vector<Rec<BuildInfo>> sites = BuildModel::Instance().m_buildList;
+        std::erase_if(sites, [&](const auto& site) { return !fits(*site); });
+        auto first = std::ranges::min_element(sites, {}, [](const auto& site) { return site->state == BuildInfo::Running ? 1 + site->Left() : 0; });
+        return first == sites.end() ? "" : (*first)->localPos;
     });
 }
 
+Way Way::SiteOf(std::vector<std::string> items) {
+    return ToSite([items = std::move(items)](const BuildInfo& site) { return site.state != BuildInfo::Running && Holds(items, site.itemId); });
+}
+
+Way Way::BuiltNow(const std::string& itemId) {
+    return ToSite([=](const BuildInfo& site) { return site.itemId == itemId; });
+}
+
 Way Way::Site() {
-    return ToCell([]() -> std::string {
-        const auto& sites = BuildModel::Instance().m_buildList;
-        return sites.empty() ? "" : sites.front()->localPos;
-    });
+    return ToSite([](const BuildInfo&) { return true; });
 }
 
 Way Way::Customer() {

@@ -14,20 +14,21 @@ struct Way {
     std::function<void()> lead;
     std::function<std::string()> cell = nullptr;  // of the main map, where it leads to one
 
-    // Things on the main map: the camera goes to the first, and an arrow stays over it for a while
+    // Things on the main map: the camera goes to the one that is ready first, and an arrow stays over it for a while
     static Way Item(const std::string& itemId);
     static Way Kind(int kindType);
-    static Way Family(const std::string& itemType);
+    static Way Pickup(const std::string& itemType);  // a tap collects it
     static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that
     static Way Three(const std::string& itemId);
     static Way ThreeThat(std::function<bool(const ItemInfo& item)> fits);
     static Way NewSite();  // three whose merge has to be built
-    static Way Source(std::vector<std::string> items);  // a tree or a rock that gives this player some of them
-    static Way Field();      // the ripest
+    // Three from which the next one of a family can be made, the finest first; with fewer of each, what gives more of them
+    static std::vector<Way> ToMore(const std::vector<std::string>& family);
     static Way RedWorker();  // who has the least left of his hour
     static Way Statue();     // one that stands, and gives presents
     static Way Site();       // what still has to be built
     static Way SiteOf(std::vector<std::string> items);  // one of these, which waits for a builder
+    static Way BuiltNow(const std::string& itemId);     // its site, also while a builder is there
     static Way Customer();   // the friend whose order is furthest on
     static Way NextLand();   // the first that is still under clouds
     static Way Sun();        // those that drift by now and then

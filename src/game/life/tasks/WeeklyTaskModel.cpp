@@ -12,6 +12,7 @@
 #include "game/core/Seasons.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
@@ -142,14 +143,14 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {13, {Way::Dialog("MergeDialog")}},
         {14, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {15, kFelling},
-        {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Field()}},
+        {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
         {17, {ToRedWorker()}},
         {18, {Way::Shop()}},
         {19, kFelling},
-        {20, {Way::Family(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
-        {21, {Way::Kind(ItemInfo::Chest), Way::Kind(ItemInfo::Felling), Way::NextLand()}},
-        {22, {Way::Family(FamilyIds::coins)}},
-        {23, {Way::Family(FamilyIds::orbs)}},
+        {20, {Way::Pickup(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
+        {21, {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::NextLand()}},
+        {22, Way::ToMore(ItemRows::GetComposeChain(ItemIds::coinChip))},
+        {23, Way::ToMore(ItemRows::GetComposeChain(ItemIds::smallestOrb))},
     };
     return kPlaces;
 }

@@ -24,6 +24,7 @@ public:
     void ClickTiLi();
 
 protected:
+    int AsksToRefresh() const override { return Data().isolaStateInfo->materialShopBuyTimeDic.Empty() ? 0 : kFillUp; }
     void NewGoods() override;
 
 private:

@@ -164,8 +164,7 @@ static void CloseRun() {
     MonthlyPass::Instance().ForgetIsland();
     Data().Island()->isColse = true;
     auto fresh = Fresh(Info());
-    if (IslandFinds::AllItemIsComplete())
-        fresh->extendTili += Info().tiLiNum;
+    fresh->extendTili += IslandFinds::AllItemIsComplete() ? Info().tiLiNum : Info().boughtTili;
     Data().isolaStateInfo = fresh;
     Data().SaveIsolaStateInfo();
     ClearBoard();
@@ -207,5 +206,5 @@ std::pair<int, int> IslandRuns::CountEndReward() {
         return sum;
     };
     int moreLand = std::max(0, int(Info().openMapTypeList.size()) - 1);
-    return {worth(kCoins) + 2 * moreLand + Info().tiLiNum / 10, worth(kGems) + moreLand};
+    return {worth(kCoins) + 2 * moreLand + (Info().tiLiNum - Info().boughtTili) / 10, worth(kGems) + moreLand};
 }

@@ -33,6 +33,7 @@
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDBaseItem.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
@@ -256,6 +257,25 @@ private:
 };
 }
 COMPONENT(CloudButton, Component);
+
+namespace {
+// Tells what clouds wait for, and hides nobody's wish on the land below.
+class CloudNeed : public Component {
+public:
+    void OnFirstFrame() override {
+        Hooks::eachSecondAnywhere.Add(this, [this] { MakeRoom(); });
+        MakeRoom();
+    }
+
+private:
+    void MakeRoom() {
+        const Vec3 home = Owner().Parent()->Position();
+        const Vec2 size = Owner().Size() * Owner().WorldScale();
+        Owner().SetPosition(home + Vec3(0, MapSign::RiseOver(*Owner().Parent(), {home.x - size.x / 2, home.y - size.y / 2, size.x, size.y})));
+    }
+};
+}
+COMPONENT(CloudNeed, Component);
 
 // Over the clouds that come next: what they ask for, or the button that clears them. It stands where they touch the land
 // that is open: players see it from there.

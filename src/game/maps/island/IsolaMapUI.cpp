@@ -46,7 +46,10 @@ static const bool s_shop = TiLiShop::Add({
     .isHere = [] { return IsolaDataCtl::IsThere() && Data().GoesOn(); },
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
-    .give = [](int amount, Vec3 from) { Data().AddTiLiNum(amount, from); },
+    .give = [](int amount, Vec3 from) {
+        Data().isolaStateInfo->boughtTili += amount;
+        Data().AddTiLiNum(amount, from);
+    },
     .icon = std::string("itemIcon/") + ItemIds::islandSpark,
     .packPause = 43200});
 
@@ -131,7 +134,6 @@ void IsolaMapUI::UpdateCounters() {
         stamina = "<color=#3A8A1B>" + stamina + "</color>";
     tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
     At<Image>("tilibox/add").SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
-    Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
     goldTf->SetText(Grouped(ShownMoney::Coins()));
     zuanShiTf->SetText(Grouped(ShownMoney::Gems()));
     nextGift->Owner().SetActive(level != nullptr);

@@ -14,12 +14,13 @@
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-// It comes on top of what has grown meanwhile. When no island is there, or its time is up, it waits for the next one.
+// Bought, or a gift: it comes on top of what has grown meanwhile. When no island is there, or its time is up, it waits for the next
+// one.
 static void AddStamina(int count) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     if (Data().GoesOn()) {
         Data().UpdateRecoverTiLi();
-        info.AddTili(count);
+        info.AddBoughtTili(count);
     } else
         info.extendTili += count;
     Data().SaveIsolaStateInfo();

@@ -66,7 +66,13 @@ void IsolaStateInfo::AddTili(int points) {
     Stamina stamina = TiLi();
     bool wasFull = stamina.IsFull();
     stamina.Add(points);
+    boughtTili = std::min(boughtTili, tiLiNum);
     TellOfFull(wasFull);
+}
+
+void IsolaStateInfo::AddBoughtTili(int points) {
+    AddTili(points);
+    boughtTili += points;
 }
 
 int IsolaStateInfo::RecoverTili() {
@@ -112,6 +118,7 @@ void IsolaStateInfo::BeforeSave() {
 void IsolaStateInfo::AfterLoad() {
     starLevel = std::clamp(starLevel, 0, kLastLevel);
     starNum = std::max(0, starNum);
+    boughtTili = std::clamp(boughtTili, 0, std::max(0, tiLiNum));
     for (const auto& run : {fixedLandInfo, landActivityInfo})
         if (run && (run->activityId < 0 || run->activityId > LandActivityInfo::kNone))
             run->activityId = 0;  // no island has such a number

@@ -102,11 +102,14 @@ struct IsolaStateInfo {
     int extendTili = 0;       // stamina that was left over from the last island
     int tiLiNum = 0;
     int64_t recoverTiLiTime = 0;
+    int boughtTili = 0;       // of these: they are spent last, and go on to the next island
 
     // The island that the player is on, or may go to: the one that is open for a while, or else the one that stays.
     Rec<LandActivityInfo> GetLandActivityInfo() const;
     // Its player has been there or has bought its golden row: it stays theirs, whatever becomes of the device's clock.
     bool IsJoined(const LandActivityInfo& run) const { return run.enterred || isBuy; }
+    // They have left something there, and it has to say farewell to them.
+    bool KnowsPlayer(const LandActivityInfo& run) const { return IsJoined(run) || starLevel > 0; }
     LandActivityState StateOf(const LandActivityInfo& run) const;
 
     // The star track
@@ -119,6 +122,7 @@ struct IsolaStateInfo {
     // Stamina of its own
     int GetIsolaMaxTili() const;
     void AddTili(int points);
+    void AddBoughtTili(int points);
     // Puts in what has come back by now, and tells how much that is.
     int RecoverTili();
     // Seconds until the next point; 0 when it is full.
@@ -136,7 +140,7 @@ struct IsolaStateInfo {
            openActivityIds, boxList, buildList, tiLiItemInfos, dropInfoList, buyTiLiList, feijiList, isBuy, getStarNoramlReward,
            getStarBuyReward, landSellInfo, tiLiShopIsOpen, firstEnter, hasBuydisCount, buyShopTimeKeys, buyShopTimeValues,
            fellGuidCount, playCdTime, cdStartTime, headRewardIdList, statueRewardIdList, enertyispen, extendTili, tiLiNum,
-           recoverTiLiTime);
+           recoverTiLiTime, boughtTili);
     static constexpr int kUnsaved = 1;  // the dictionary
 
 private:

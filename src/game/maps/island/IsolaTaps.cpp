@@ -12,8 +12,8 @@
 #include "game/maps/island/IsolaItem.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/net/AdManager.h"
-#include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/QuestionDlg.h"
 
 constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000, kHelpFirst = 146003;
 constexpr int kCancel = 1350, kWatch = 460;

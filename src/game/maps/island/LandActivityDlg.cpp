@@ -62,6 +62,8 @@ private:
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
     // On the island that stays the golden row is a gift, from the second level on.
     bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }
+    // Late, for the levels that were reached. When time is up it isn't worth its price any more.
+    bool SellsRow() const { return !Info().isBuy && !IsOver() && (!m_landInfo->EndsSoon() || Info().starLevel > 0); }
     RewardCell::State StateOf(int level, bool paid) const;
     void ShowGifts();
     void ShowPrize();
@@ -261,12 +263,10 @@ void LandActivityDlg::ShowState() {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
-// How far it is to the next level, and what that gives
+// How far it is to the next reward
 void LandActivityDlg::ShowNext() {
-    constexpr int kLevel = 150468;
     const size_t next = size_t(std::min(Info().starLevel, int(m_starRewardList.size()) - 1));
     const bool done = Info().starLevel > int(next);
-    At<Label>("view/state/points/lead").SetText(Replace(Texts::Of(kLevel), "|level|", ToText(int(next) + 1)));
     At<Label>("view/state/points/num").SetText(IslandStars::StarsText());
     At<Slider>("view/state/points/bar").SetValue(done ? 1 : IslandStars::LevelPart());
     At<RewardCell>("view/state/next").Show(IslandStars::StarGift(*m_starRewardList.at(next), false), done ? RewardCell::Taken : RewardCell::Waiting);
@@ -276,7 +276,7 @@ void LandActivityDlg::ShowPass() {
     constexpr int kFree = 430, kLocked = 450;
     At<Object>("view/pass").SetActive(Info().isBuy);
     Object& button = At<Object>("view/buyBtn");
-    button.SetActive(!Info().isBuy && !IsOver());
+    button.SetActive(SellsRow());
     button.Get<Button>()->SetInteractive(Opens());
     button.Find("gem")->SetActive(!IsPermanent());
     button.At<Label>("price").SetText(!IsPermanent() ? ToText(kPrice) : Texts::Of(Opens() ? kFree : kLocked));
@@ -327,18 +327,27 @@ void LandActivityDlg::ClickClose() {
 
 // The golden row
 
-// When time is up it isn't worth its price any more.
+// Time may have run short since the button was shown.
 void LandActivityDlg::OpenBuyVou() {
-    if (Closing() || Info().isBuy || IsOver())
+    constexpr int kThoseReached = 4013;
+    if (Closing())
         return;
+    if (!SellsRow())
+        return ShowPass();
     if (IsPermanent())
         return Opens() ? Unlock("20201") : void();
+    const bool late = m_landInfo->EndsSoon();
     std::vector<ItemReawrdInfo> goods;
     for (const auto& row : m_starRewardList)
-        goods.push_back(IslandStars::StarGift(*row, true));
+        if (!late || row->level <= Info().starLevel)
+            goods.push_back(IslandStars::StarGift(*row, true));
     auto ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
     ticket->InitItemList(goods);
-    ticket->LastsWhile([self = Ref<LandActivityDlg>(this)] { return self && !self->IsOver(); });
+    if (late)
+        ticket->At<Label>("view/desc").SetText(Texts::Of(kThoseReached));
+    ticket->LastsWhile([self = Ref<LandActivityDlg>(this), late] {
+        return self && !self->IsOver() && self->m_landInfo->EndsSoon() == late;
+    });
     ticket->Price().SellFor({ItemIds::kGems, kPrice}, [this, ticket] {
         Unlock("20202");
         ticket->CloseAction();

@@ -74,10 +74,11 @@ void LandActivityEnd::WaveGoodbye(int island) {
 
 // Where nothing is left, the island comes nearer once more.
 void LandActivityEnd::Say(bool coins, bool gems) {
-    constexpr int kGoodbye = 176201, kLeft = 176202, kGotIt = 1290;
+    constexpr int kGoodbye = 176201, kLeft = 176202, kNextTime = 99175, kGotIt = 1290;
     if (coins && gems)
         return;
-    At<Label>("view/said/text").SetText(Texts::Of(coins || gems ? kLeft : kGoodbye));
+    const bool wasThere = Data().isolaStateInfo->KnowsPlayer(*Data().Island());
+    At<Label>("view/said/text").SetText(Texts::Of(coins || gems ? kLeft : wasThere ? kGoodbye : kNextTime));
     if (coins || gems)
         return;
     constexpr float kNearer = 1.14f, kLower = 30;

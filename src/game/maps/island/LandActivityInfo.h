@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -80,6 +81,10 @@ struct LandActivityInfo {
     bool IsIsland() const { return activityId != 0 && activityId != kNone; }
     // Seconds; less than none after its end.
     int64_t GetLeftTime() const;
+    // An hour is left for each day that it stays, or less.
+    bool EndsSoon() const { return gameTime > 0 && GetLeftTime() <= gameTime / 24; }
+    // What ends then, but not later than the island does
+    int64_t EndsWith(int64_t end) const { return gameTime > 0 ? std::min(end, openTime + gameTime) : end; }
 
     bool FixItemIsFixed(const std::string& itemId) const;
     void AddItemToFixedList(const std::string& itemId);

@@ -19,10 +19,10 @@ constexpr int kTrack = 300, kEnd = 301;  // popups
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-static void Ask(int popup) {
+static void Ask(int popup, PopupQueue::Rank rank) {
     auto queue = Scene::Find<PopupQueue>();
     if (queue && !queue->IsInDlgList(kTrack) && !queue->IsInDlgList(kEnd))
-        queue->AddDlgToList({popup, popup});
+        queue->AddDlgToList({popup, popup}, rank);
 }
 
 // Time is up, and the player has seen what was left on the track, if there was anything.
@@ -41,11 +41,30 @@ static void CloseOffers() {
             offer->CloseAction();
 }
 
+// The player looks at what is left there, or has just done so: the farewell follows at once.
+static bool s_looksBack = false;
+
+static void EndInSilence() {
+    IslandRuns::EndRun();
+    PopupQueue::DropFromList(kEnd);
+    SideButtons::Update();
+}
+
+// The next island waits for it. Where nobody has been, it is no more than news, and after a day not even that.
+static void SayFarewell(const LandActivityInfo& island) {
+    if (IsolaDataCtl::IsThere() || Data().isolaStateInfo->KnowsPlayer(island))
+        Ask(MayEnd() ? kEnd : kTrack, IsolaDataCtl::IsThere() || s_looksBack ? PopupQueue::Answer : PopupQueue::Due);
+    else if (island.GetLeftTime() > -Clock::kDay)
+        Ask(kEnd, PopupQueue::News);
+    else
+        EndInSilence();
+}
+
 static void Welcome(LandActivityInfo& island) {
     island.isOpen = true;
     Data().SaveIsolaStateInfo();
     SideButtons::Update();
-    Ask(kTrack);
+    Ask(kTrack, PopupQueue::Due);
 }
 
 void LandActivityOpenCtl::EachSecond() {
@@ -65,17 +84,21 @@ void LandActivityOpenCtl::EachSecond() {
         CloseOffers();
         IslandStars::ReachLastLevels();
         if (IslandRows::GetLandActivityConfig(island->activityId))
-            Ask(MayEnd() ? kEnd : kTrack);
+            SayFarewell(*island);
         else  // nobody can say farewell to it
-            IslandRuns::EndRun();
+            EndInSilence();
     } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
     } else if (Data().IsLeaving() && Scene::Name() == "MainScene") {
-        Ask(kTrack);  // no other island comes before this one is closed
+        Ask(kTrack, PopupQueue::Due);  // no other island comes before this one is closed
     }
 }
 
-Object* LandActivityOpenCtl::Open() { return DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg"); }
+Object* LandActivityOpenCtl::Open() {
+    const bool ends = MayEnd();
+    s_looksBack = !ends && Data().IsLeaving();
+    return DialogManager::Call(ends ? "OpenLandEndDlg" : "OpenLandStarDlg");
+}
 
 // Whoever goes on with another phone may not have been asked yet.
 static const bool s_begins = LoadingScene::begins.Add([] { return Data().EndsAtHome() ? IsolaDataCtl::SceneOf(*Data().Island()) : ""; });

@@ -16,6 +16,7 @@
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -117,7 +118,7 @@ void LandDNpcItem::Answer() {
         ClickTips();
     else if (CheckAllComplete())
         SwitchTo(kThatIsAll);
-    else if (SourceOf(Missing()))
+    else if (IslandSources::Of(Missing()))
         SwitchTo(kStillMissing);
 }
 
@@ -155,7 +156,7 @@ void LandDNpcItem::ClickNeed(int itemId) {
 
 // Whoever is asked for the first time learns that things come out of others.
 void LandDNpcItem::LeadTo(const std::string& itemId) const {
-    Object* source = SourceOf(itemId);
+    Object* source = IslandSources::Of(itemId);
     if (source && exchangNpcInfo->type == ExchangNpcInfo::First)
         return IsolaTipDlg::Open(*source);
     Hooks::showTip(kGiveThem);

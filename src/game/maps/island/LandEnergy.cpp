@@ -65,7 +65,7 @@ void LandEnergyTransform::InitUI() {
 void LandEnergy::ShowExtendEnergy(std::function<void()> closed) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     int stamina = std::exchange(info.extendTili, 0);
-    info.AddTili(stamina);
+    info.AddBoughtTili(stamina);
     Data().SaveIsolaStateInfo();
     auto dialog = DialogManager::Open<LandExtendEnergy>("EnertyExtentd");
     dialog->stamina = stamina;

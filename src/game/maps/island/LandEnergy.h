@@ -2,7 +2,7 @@
 
 #include <functional>
 
-// Stamina that goes on from one island to the next: for whoever has found everything there.
+// Stamina that goes on from one island to the next: what was bought, and all of it for whoever has found everything there.
 class LandEnergy {
 public:
     // Hands over what was left.

@@ -20,10 +20,10 @@
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
-#include "game/player/start/QuestionDlg.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int kHeardOf = 6;  // the player's level; one later they can be reached

@@ -80,11 +80,9 @@ void LandMainRewardDlg::InitUI() {
     auto island = Data().Island();
     if (!island)
         return CloseAction();
-    constexpr int kWorth = 7034, kTasks = 7035;
+    constexpr int kTasks = 7035;
     int done = island->completetasknum, all = IslandTasks::CountAll();
     std::string count = done < all ? "<color=#C20E15>" + ToText(done) + "</color>" : ToText(done);
-    At<Label>("view/freeitem/rewardname").SetText(Texts::Of(kWorth) + "1300");
-    At<Label>("view/buyitem/rewardname").SetText(Texts::Of(kWorth) + "2400");
     At<Label>("view/freeitem/taskjd").SetText(Texts::Of(kTasks) + count + "/" + ToText(all));
     Fill(At<Object>("view/freeitem/cells"), IslandTasks::TaskGift());
     Fill(At<Object>("view/buyitem/cells"), Treasure());

@@ -93,25 +93,11 @@ void LandPerson::SwitchTo(int words) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
 }
 
-// One that can be used, or else one that is still locked.
-static Object* Any(const std::string& itemId, const ItemCreateFactory& board) {
-    auto free = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == itemId && !tile.limit; });
-    return free.empty() ? board.GetItemByItemId(itemId) : free.front();
-}
-
 std::string LandPerson::Missing() const {
     for (const auto& [id, count] : NeedsNow())
         if (Have(id) < count)
             return id;
     return "";
-}
-
-Object* LandPerson::SourceOf(const std::string& itemId) const {
-    auto info = ItemRows::GetItemInfoById(itemId);
-    for (const std::string& source : Split(!info || info->dorpparent.empty() ? itemId : info->dorpparent, ';'))
-        if (Object* item = Any(source, Board()))
-            return item;
-    return nullptr;
 }
 
 int LandPerson::Take(const std::string& itemId, int count) const {

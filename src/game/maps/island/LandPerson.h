@@ -35,8 +35,6 @@ protected:
     void SwitchTo(int words);
     // The first thing that is still missing
     std::string Missing() const;
-    // Where a thing comes from; it may also just lie about. None when it is nowhere.
-    Object* SourceOf(const std::string& itemId) const;
     // Off the board, as many as there are; they fly to whoever asked. Gives how many are still to be had elsewhere.
     int Take(const std::string& itemId, int count) const;
 

@@ -23,7 +23,9 @@ static const Rec<LandSellInfo>& Sells() { return Data().isolaStateInfo->landSell
 
 static int64_t EndOfPack() {
     constexpr int64_t kStands = 43200;
-    return Sells() && Sells()->sellInfo && Sells()->startTime ? Clock::End(Sells()->startTime, kStands) : 0;
+    auto island = Data().Island();
+    const bool stands = island && Sells() && Sells()->sellInfo && Sells()->startTime;
+    return stands ? island->EndsWith(Clock::End(Sells()->startTime, kStands)) : 0;
 }
 
 static const char* PriceOf(const LandActivitySellInfo& pack) {
@@ -57,8 +59,8 @@ Object* LandSellPacks::LevelReached(int level) {
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto sold = Split(data, ',');
     int island = ToInt(sold.at(1));
-    if (auto pack = IslandRows::GetLandActivitySellInfo(island, ToInt(sold.at(2))))
-        Sold::Give(Rewards::Of(pack->sellItems, pack->sellnums));
+    auto pack = IslandRows::GetLandActivitySellInfo(island, ToInt(sold.at(2)));
+    Sold::Give(Rewards::Of(pack->sellItems, pack->sellnums));
     if (island == 300 || island == 301)
         AdManager::GameBuryingPoint(island == 300 ? "20020" : "20021");
     if (Sells() && Sells()->startTime == ToInt64(sold[0])) {

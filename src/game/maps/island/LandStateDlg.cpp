@@ -35,7 +35,12 @@ void LandStateDlg::LevelReached(int level) {
     if (!row)
         return;
     ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? ItemIds::kGems : kStamina, row->addTiLit};
-    Rewards::Grant({gift});
+    if (gift.itemId == kStamina && Data().GoesOn()) {  // it is won, not bought, and doesn't sail along
+        Data().isolaStateInfo->AddTili(gift.itemNum);
+        Data().SaveIsolaStateInfo();
+    } else {
+        Rewards::Grant({gift});
+    }
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     PopupQueue::OpenDiaogByName("LandStateDlg", IslandPopups::Level, [=] {
         auto dialog = DialogManager::Open<LandStateDlg>("LandStateDlg", "popup_new_level");

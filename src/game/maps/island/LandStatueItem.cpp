@@ -94,9 +94,9 @@ void LandStatueItem::UpdateProgressBar() {
     full.SetPicture("itemIcon/" + m_itemInfo->pic);
     full.SetFill(Image::Fill::Vertical, float(pieces) / LandActivityInfo::kStatueParts);
     m_tips->Find("full")->SetActive(!whole);
-    m_tips->Find("view")->SetActive(!whole && !m_tileInfo->limit);
-    m_tips->At<Image>("view/icon").SetPicture(ItemRows::IconOf(ToText(row->needId)));
-    m_tips->At<Label>("view/num").SetText(ToText(pieces) + "/" + ToText(LandActivityInfo::kStatueParts));
+    m_tips->Find("wish/view")->SetActive(!whole && !m_tileInfo->limit);
+    m_tips->At<Image>("wish/view/icon").SetPicture(ItemRows::IconOf(ToText(row->needId)));
+    m_tips->At<Label>("wish/view/num").SetText(ToText(pieces) + "/" + ToText(LandActivityInfo::kStatueParts));
 }
 
 // Some islands have written what is said of each piece.

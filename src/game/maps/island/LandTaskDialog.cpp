@@ -15,6 +15,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandNpcItem.h"
@@ -76,10 +77,7 @@ static Object* TargetOf(int taskId) {
     }
     if (row->taskType >= LandMainTaskState::Place)
         return board->GetItemByItemId(ToText(row->icon));
-    for (const std::string& id : Split(row->descstr, ',') | std::views::reverse)
-        if (Object* item = board->GetItemByItemId(id))
-            return item;
-    return nullptr;
+    return IslandSources::Of(Split(row->canshu, ',').front());
 }
 
 static bool LeadTo(Object* target) {

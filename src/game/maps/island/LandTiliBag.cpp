@@ -30,7 +30,11 @@ constexpr int64_t kStands = 43200;
 // A sign for each pack: "0" not yet, "1" on offer, "2" bought.
 static std::string Signs() { return Store::Text("landTiliBagType"); }
 static int64_t Begun() { return Store::Int64(kBegun); }
-static int64_t EndOfOffer() { return Begun() && Signs().find('1') != std::string::npos ? Clock::Now() + kStands - Store::Since(kBegun) : 0; }
+static int64_t EndOfOffer() {
+    auto island = IsolaDataCtl::Instance().Island();
+    const bool stands = island && Begun() && Signs().find('1') != std::string::npos;
+    return stands ? island->EndsWith(Clock::Now() + kStands - Store::Since(kBegun)) : 0;
+}
 
 // One that wasn't bought gives way to the other; the largest comes when another was bought.
 static std::string NextSigns(const std::string& last) {

@@ -84,6 +84,7 @@ ExplorOpenCtl::ExplorOpenCtl()
     });
     Hooks::mapIsGone.Add([this](const std::string& map) { return map.starts_with("ExploreLand") && !HasRun(); });
     Gifts::expeditionRuns.Add(this, [this] { return IsOpen(); });
+    Gifts::expeditionComes.Add(this, [this] { return IsAwaited(); });
     Rewards::AddCurrency(ToInt(key), [](int count) { GameData::Instance().playInfo->explorkey += count; });
     Rewards::AddCurrency(ToInt(stamina), [this](int count) {
         if (HasRun())

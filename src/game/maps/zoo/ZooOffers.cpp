@@ -17,6 +17,7 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/ui/LastWord.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
@@ -73,7 +74,6 @@ class ZooSellAnimalPanel : public BasePanel {
 public:
     void InitUI() override;
     void ClickClose();
-    void ClickStay() { Owner().Find("view/sure")->SetActive(false); }
     void OnDestroy() override;
 
     int animal = 0;
@@ -83,7 +83,7 @@ private:
     bool m_isSold = false;
 };
 }
-COMPONENT(ZooSellAnimalPanel, BasePanel, ClickClose, ClickStay);
+COMPONENT(ZooSellAnimalPanel, BasePanel, ClickClose);
 
 static const bool s_opener = DialogManager::Add("ZooSellAnimalPanel", {
     .layout = "ZooSellAnimalPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -129,7 +129,7 @@ void ZooSellAnimalPanel::ClickClose() {
     if (Zoo().GetIsInSellCd(animal))
         CloseAction();
     else
-        Owner().Find("view/sure")->SetActive(true);
+        At<LastWord>("view/sure").Leave(*this);
 }
 
 void ZooSellAnimalPanel::OnDestroy() {

@@ -41,6 +41,7 @@ public:
     void Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) override;
 
 protected:
+    int AsksToRefresh() const override { return kOtherGoods; }
     void NewGoods() override;
     int64_t PeriodEnds() const override { return Zoo().GoodsEnd(); }
     void PeriodIsOver() override;

@@ -2,7 +2,6 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "game/core/GameData.h"
@@ -13,8 +12,7 @@
 
 COMPONENT(HeadBtnUI, Component);
 
-constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHEADREDPOINT, EventType::BUYLANDSUCCESS,
-                               EventType::REOVEHELPGUID};
+constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHEADREDPOINT};
 
 static const bool s_redPoint = [] {
     Hooks::headRedPoint.Add([] {
@@ -63,6 +61,4 @@ void HeadBtnUI::UpdateHeadIcon() {
     At<Image>("Image").SetPicture("UIIcon/" + model.GetCurrentIcon());
     At<Image>("kuang1").SetPicture(frame ? "UIIcon/" + frame->pic : "");
     Owner().Find("redPoint")->SetActive(model.stateInfo->HasRedPoint());
-    if (auto newSetting = Owner().Find("redpoint2"))
-        newSetting->SetActive(Store::Int("helpdropguide") == 1);
 }

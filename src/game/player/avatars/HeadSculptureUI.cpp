@@ -56,6 +56,12 @@ static const bool s_guide = [] {
 
 static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
 
+// The first one is worn by itself.
+static const bool s_chosen = TaskModel::isDone.Add([](const TaskInfo& task) {
+    constexpr int kChooseAvatar = 26;
+    return task.taskType == kChooseAvatar && State().usedId > kFirstAvatar;
+});
+
 void HeadSculptureUI::AwakeUI() {
     if (auto mask = Scene::Find("headMask")) {
         mask->Get<GuideBase>()->Leave();

@@ -8,6 +8,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
+#include "game/land/LandPrice.h"
 #include "game/player/display/MainUI.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Purse.h"
@@ -17,11 +18,17 @@
 constexpr int kTheirLand = 9;
 constexpr int kMagicShop = 14;  // a function
 
+static void ShowMagicShop(const Object& display) {
+    const bool sells = GameData::Instance().playInfo->FunIsOpen(kMagicShop) && LandPrice::IsEnergyOfUse();
+    display.Find("powBox/add")->SetActive(sells);
+}
+
 void MainUI::UpdateCounters() {
     GameData& game = GameData::Instance();
     // Land may be paid for while some of it still flies to the counter.
     game.UIInfo.nengLiang = std::min(game.UIInfo.nengLiang, game.playInfo->nengLiang);
     nengLiang->SetText(ToText(game.UIInfo.nengLiang));
+    ShowMagicShop(Owner());
     gold->SetText(Grouped(ShownMoney::Coins()));
     zuanShi->SetText(Grouped(ShownMoney::Gems()));
     ShowWorkers();
@@ -54,7 +61,7 @@ void MainUI::UpdateOpenFun() {
         GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::RedWorkers);
     workBox->SetActive(player.FunIsOpen(PlayInfo::WorkerBox));
     ShowWorkers();
-    Owner().Find("powBox/add")->SetActive(player.FunIsOpen(kMagicShop));
+    ShowMagicShop(Owner());
     At<Image>("tilibox/add").SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
 }
 

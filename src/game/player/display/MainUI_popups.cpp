@@ -71,6 +71,8 @@ static Object* OpenStory(const DlgInfo& info) {
     }
     if (Object* waits = PopupQueue::AfterLastCoin(info))
         return waits;
+    if (BaseStoryDialog::EndUntold(info.data))
+        return nullptr;
     auto story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
     story->told = Stories::Told;

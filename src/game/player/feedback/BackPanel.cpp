@@ -11,7 +11,7 @@
 #include "game/core/TimeUtil.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 
 COMPONENT(BackPanel, Component, ClickLeftBtn, ClickRightBtn, ClickDeleteMsg, ClickShowPhoto, ClickRetry);
 

@@ -2,8 +2,10 @@
 
 #include "game/core/GameData.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/GalleryScreen.h"
+#include "game/ui/QuestionDlg.h"
 
 COMPONENT(FindFaultSetPanel, BaseDialog, SetMusic, SetEffect, ClickReset, ClickBack);
 
@@ -32,8 +34,20 @@ void FindFaultSetPanel::SetEffect() {
 }
 
 void FindFaultSetPanel::ClickReset() {
+    constexpr int kSure = 1924, kAllIsGone = 99127, kBack = 1927, kStartOver = 19764;
     if (!Lasts())
         return;
+    auto& model = FindFaultDataCtl::Instance();
+    const size_t found = model.GetFindFualtInfo(type, chapter, level, true)->findIndex.size();
+    if (found == 0 || int(found) >= model.GetLevelInfo(type, chapter, level)->threeStarNeed)
+        return StartOver();
+    QuestionDlg::Ask(kSure, Texts::Of(kAllIsGone), kBack, kStartOver, [self = Ref<FindFaultSetPanel>(this)] {
+        if (self && self->Lasts())
+            self->StartOver();
+    });
+}
+
+void FindFaultSetPanel::StartOver() {
     auto& model = FindFaultDataCtl::Instance();
     auto info = model.GetFindFualtInfo(type, chapter, level, true);
     info->findIndex.clear();

@@ -17,6 +17,7 @@ public:
 
 private:
     void ShowSwitches();
+    void StartOver();
 
     int type = 0, chapter = 0, level = 0;
     std::function<void()> clickResetBack;

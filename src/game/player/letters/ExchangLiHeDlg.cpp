@@ -7,24 +7,32 @@
 #include "game/core/Hooks.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
+#include "game/net/Received.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/letters/Gifts.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(ExchangLiHeDlg, BaseDialog, ClickSendBtn);
 
+// What only a newer game knows waits for the update.
 void ExchangLiHeDlg::ExchangBack(const std::string& typed, const Rec<ExchangLiHeBackInfo>& gift, int reason) {
+    constexpr int kUpdateFirst = 1341;
     Platfrom::HideTopMask();
-    if (!gift) {
+    const bool isForLater = gift && !Gifts::AreKnown({gift->prop1, gift->prop2});
+    if (isForLater)
+        NetManager::GiveBackGift(gift->words);
+    if (!gift || isForLater) {
         DialogManager::Open<ExchangLiHeDlg>("ExchangLiheDlg")->inputField->SetText(typed);
-        return Hooks::showTip(reason);
+        return Hooks::showTip(gift ? kUpdateFirst : reason);
     }
+    Received::Note(Received::Codes, gift->words);
     std::vector<ItemReawrdInfo> money =
         Gifts::Money({{2015, gift->gold}, {2075, gift->diamond}, {1955, gift->quintessence}, {2078, gift->physical_power}});
     Rewards::Grant(money);
     std::vector<ItemReawrdInfo> items = Gifts::Items({gift->prop1, gift->prop2});
     if (!items.empty() && !DialogManager::Call("OpenNewRewardDialog", items))
         Rewards::Grant(items);
+    NetManager::UpGameDataToServer({}, true);  // the server gives it only once, and this device may be lost
     auto fly = [money] {
         if (View* view = View::Main())
             Rewards::Fly(money, view->Owner().Position());

@@ -75,16 +75,17 @@ void Letterbox::Ask() {
     }, true);
 }
 
-// A mail with nothing but the island's stamina waits for the island, as others do for pets and explorers. None holds up
-// those behind it.
+// A mail with nothing but the island's stamina waits for the island, as others do for the explorers, and one with something that
+// only a newer game knows waits for the update. None holds up those behind it.
 void Letterbox::AskForMail(const std::string& behind) {
     NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
         if (!self || !mail)
             return;
+        EmailRewardInfo now = *mail;  // what alone is worth opening it
         if (!Gifts::islandRuns())
-            mail->RemoveIsolaReward();
-        mail->RemoveItems(Gifts::IsForLater);
-        if (!mail->HasRewrd())
+            now.RemoveIsolaReward();
+        now.RemoveItems(Gifts::IsForLater);
+        if (!now.HasRewrd() || !Gifts::AreKnown({mail->prop1, mail->prop2, mail->prop3, mail->prop4}))
             return self->AskForMail(mail->receive_code);
         GameData::Instance().emailRewardInfo = std::move(mail);
         self->Offer(kMail, 0);

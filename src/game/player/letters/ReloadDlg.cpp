@@ -5,14 +5,34 @@
 #include "game/core/GameData.h"
 #include "game/core/GameServerData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(ReloadDlg, BaseDialog, ClickReloadEevnt, ClickNoReloadEvent);
 
-// The offer stands until its progress has taken the place of this one: whoever leaves the game on the way is asked again.
 void ReloadDlg::ClickReloadEevnt() {
+    constexpr int kSure = 1924, kMineIsGone = 99125, kBack = 1927, kLoad = 1360;
+    if (!Closing())
+        QuestionDlg::Warn(kSure, Texts::Of(kMineIsGone), kBack, kLoad, [self = Ref<ReloadDlg>(this)] {
+            if (self)
+                self->Reload();
+        });
+}
+
+void ReloadDlg::ClickNoReloadEvent() {
+    constexpr int kSure = 1924, kOtherIsGone = 99126, kBack = 1927, kKeep = 1361;
+    if (!Closing())
+        QuestionDlg::Ask(kSure, Texts::Of(kOtherIsGone), kBack, kKeep, [self = Ref<ReloadDlg>(this)] {
+            if (self)
+                self->Decline();
+        });
+}
+
+// The offer stands until its progress has taken the place of this one: whoever leaves the game on the way is asked again.
+void ReloadDlg::Reload() {
     constexpr int kUnreadable = 92811;
     Rec<EmailRewardInfo> offer = GameData::Instance().reloadInfo;
     if (Closing() || !offer)
@@ -27,7 +47,7 @@ void ReloadDlg::ClickReloadEevnt() {
     CloseAction([] { Scene::Load("LoadingScene"); });
 }
 
-void ReloadDlg::ClickNoReloadEvent() {
+void ReloadDlg::Decline() {
     Rec<EmailRewardInfo> offer = GameData::Instance().reloadInfo;
     if (Closing() || !offer)
         return;

@@ -20,7 +20,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/settings/CummunityPanel.h"
 #include "game/player/start/PlayerAccount.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
@@ -114,6 +114,13 @@ void SettingDlg::PointAt(const char* part, float along) {
 constexpr std::string_view kUnnamed = "Player_";
 constexpr int kLetters = 6;  // after that
 
+static bool IsProposed(std::string_view name) { return name.starts_with(kUnnamed) && name.size() == kUnnamed.size() + kLetters; }
+
+static const bool s_named = TaskModel::isDone.Add([](const TaskInfo& task) {
+    const std::string& name = GameData::Instance().playInfo->playerName;
+    return task.taskType == kChangeName && !name.empty() && !IsProposed(name);
+});
+
 void SettingDlg::NamePlayer() {
     Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
@@ -129,7 +136,7 @@ void SettingDlg::ShowPlayer() {
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
     InputField& name = At<InputField>("view/name");
     name.SetText(profile->playerName);
-    name.proposes = profile->playerName.starts_with(kUnnamed) && profile->playerName.size() == kUnnamed.size() + kLetters;
+    name.proposes = IsProposed(profile->playerName);
     auto id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())
@@ -353,18 +360,19 @@ void SettingDlg::ClickFollow(int type) { DialogManager::Call("FollowPanel", type
 
 void SettingDlg::ClickTuite() { AdManager::OpenTwGroup(); }
 
-void SettingDlg::ShowDots() {
+bool SettingDlg::Calls(const std::string& door) {
     const GameData& game = GameData::Instance();
-    auto show = [this](const std::string& door, bool waits) {
-        m_baseView->Find("doors/" + door + "/redPoint")->SetActive(waits);
-    };
     auto thanks = [&](FollowType page) { return game.followData->IsFollowed(page) && !game.followData->IsClaimed(page); };
-    for (const char* wayToReplies : {"helpbtn", "feedback"})
-        show(wayToReplies, CommondInfo::hasNoReadInfo());
-    show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
-    show("helpDropBtn", Store::Int("helpdropguide") == 1);
-    show("facebook", thanks(FollowType::FB));
-    show("dc", thanks(FollowType::Discord));
+    return door == "helpbtn" || door == "feedback" ? CommondInfo::hasNoReadInfo()
+           : door == "cummunityBtn" ? !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty()
+           : door == "helpDropBtn"  ? Store::Int("helpdropguide") == 1
+           : door == "facebook"     ? thanks(FollowType::FB)
+                                    : door == "dc" && thanks(FollowType::Discord);
+}
+
+void SettingDlg::ShowDots() {
+    for (Object* door : m_baseView->Find("doors")->Children())
+        door->Find("redPoint")->SetActive(Calls(door->Name()));
 }
 
 void SettingDlg::OpenPage(const std::string& path) {

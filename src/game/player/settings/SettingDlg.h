@@ -49,6 +49,7 @@ public:
 
     // Marks what waits behind the doors.
     void ShowDots();
+    static bool Calls(const std::string& door);
 
     // What the player was sent for, and what a hand points at: 1 the consent to videos, 2 the account, 25 the name, 26 the avatar.
     int tasktype = 0;

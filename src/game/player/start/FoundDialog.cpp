@@ -8,8 +8,9 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommondInfo.h"
+#include "engine/input/Rest.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -19,9 +20,9 @@
 #include "game/net/Platfrom.h"
 #include "game/net/PlayMarks.h"
 #include "game/player/start/PlayerAccount.h"
-#include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
@@ -82,10 +83,13 @@ static Object* Ask() {
     return FoundDialog::Open(cloud, {});
 }
 
-// Who leaves this map before is asked on the next one. So is who has seen enough: they would play on with the wrong one.
+// Who leaves this map before is asked on the next one. So is who has seen enough: they would play on with the wrong one. Nobody is
+// to choose with a tap that was meant for the map.
 static void AskInTime() {
-    if (s_ahead)
-        PopupQueue::OpenDiaogByName("FoundDialog", 0, Ask);
+    constexpr double kRest = 1;
+    auto ask = [] { return FingersRestFor() < kRest ? nullptr : Ask(); };
+    if (s_ahead && FingersRestFor() >= kRest)
+        PopupQueue::OpenDiaogByName("FoundDialog", 0, ask);
 }
 
 static void OfferCloud(NetManager::Cloud found, const Rec<GameServerData>& cloud) {

@@ -5,7 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "game/core/Texts.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 
 static const bool s_asks = [] {
     Closing::AskFirst([] {

@@ -147,6 +147,8 @@ Task LoadingUI::Load(std::string scene) {
     LogInfo("无需下载，资源已就绪");
     for (float shown = isFirstIn ? std::max(m_shown, kGlides) : m_shown; shown < 1; co_await NextFrame())
         SetLoadingPercentage(shown += 0.04f);
+    if (Scene::Loading())  // somebody has just left their account: the game begins anew
+        co_return;
     // The next start opens this map again; the fairy town leads back to the one before it.
     if (scene != "FairytownScene")
         Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);

@@ -16,9 +16,9 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/start/FoundDialog.h"
-#include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/QuestionDlg.h"
 
 constexpr int kNotSignedIn = 1930;
 constexpr int kNothingChanged = 92801;
@@ -102,7 +102,7 @@ void PlayerAccount::SignIn() {
 }
 
 // Uploads wait from here on: what is signed in next may have a progress of its own. Nobody can take back what the platform is asked
-// for: whoever didn't wait plays on with the account that they have then, and hears of it.
+// for: whoever didn't wait plays on with the account that they have then, and hears of it. What the settings offer isn't for that one.
 static void Leave(std::function<void()> then, int lateWord = 0) {
     CommondInfo::isLoginFoundOpen = false;
     if (Platfrom::Instance().IsChinese)
@@ -112,8 +112,12 @@ static void Leave(std::function<void()> then, int lateWord = 0) {
             return then();
         CommondInfo::offline = true;
         NetManager::SignInAgain();
-        if (lateWord)
-            Hooks::showTip(lateWord);
+        if (!lateWord)
+            return;
+        for (const char* page : {"QuestionDlg", "SettingDlg"})
+            if (auto open = Scene::Find(page))
+                open->Get<BaseDialog>()->CloseAction();
+        Hooks::showTip(lateWord);
     });
 }
 

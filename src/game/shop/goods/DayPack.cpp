@@ -45,8 +45,7 @@ void DayPack::Pick() {
 }
 
 static const bool s_goods = Purchases::AddOffer(DayPack::goods, [](const std::string& id) {
-    if (auto pack = DayPack::Find(ToInt(id)))
-        Sold::Give(pack->Goods());
+    Sold::Give(DayPack::Find(ToInt(id))->Goods());
     if (Store::Int(kKey) == ToInt(id))
         Store::SetInt(kKey, kBought);
 });

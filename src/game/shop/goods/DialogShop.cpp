@@ -14,6 +14,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/shop/goods/BeanPod.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/MySteryShopDlg.h"
@@ -26,7 +27,17 @@ static const bool s_opener = DialogManager::Add("OpenShopDialg", {
     .layout = "DialogShop", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& page) { dialog.Get<DialogShop>()->currentPage = page.To<int>(); }});
 
-// The next one to be built as soon as its parts are of use, and until then the last that was
+// The latest that has room for another star, or none
+static std::string GrowingStatue() {
+    const auto& built = GameData::Instance().playInfo->diaoXiangList;
+    auto latest = std::find_if(built.rbegin(), built.rend(), [](const std::string& id) {
+        auto statue = StatueModel::Instance().GetStateInfoByType(id);
+        return statue && statue->curStar < StatueStateInfo::kMostStars;
+    });
+    return latest == built.rend() ? "" : *latest;
+}
+
+// The next one to be built as soon as its parts are of use
 static std::string CurrentStatue() {
     GameData& game = GameData::Instance();
     const auto& built = game.playInfo->diaoXiangList;
@@ -34,8 +45,8 @@ static std::string CurrentStatue() {
         return game.playInfoCtl.GetCurrentJiHuoStatueId();
     for (size_t i = 0; i < GameData::statueIds.size(); ++i)
         if (const std::string& id = GameData::statueIds[i]; !game.playInfoCtl.StatuesIsActive(id))
-            return CommonUtils::IsOfUse(*ItemRows::GetItemInfoById(GameData::statuePreList[i])) ? id : built.back();
-    return built.back();
+            return CommonUtils::IsOfUse(*ItemRows::GetItemInfoById(GameData::statuePreList[i])) ? id : GrowingStatue();
+    return GrowingStatue();
 }
 
 ShopModel::Rows DialogShop::RowsOf(int page) const {
@@ -213,11 +224,11 @@ void DialogShop::ShowEnergy() {
     At<Label>("view/energy/num").SetText(Grouped(GameData::Instance().playInfo->nengLiang));
 }
 
-// While he helps, what costs coins is cheaper.
+// While he helps, what costs coins is cheaper. Nothing does where they are sold, nor for magic.
 void DialogShop::ShowMango() {
     const int percent = int(Hooks::petBuff(BuyCaiLiaoItem::kDiscountBuff) * 100 + 0.5f);
-    m_baseView->Find("beam/mango")->SetActive(percent > 0 && currentPage != Magic);
-    At<Label>("view/beam/mango/bubble/text").SetText("-" + ToText(percent) + "%");
+    m_baseView->Find("beam/mango")->SetActive(percent > 0 && currentPage != Coins && currentPage != Magic);
+    At<Label>("view/beam/mango/bubble/text").SetText("<sprite name=\"2015\"> -" + ToText(percent) + "%");
 }
 
 void DialogShop::ClickMySteryshopBtn() {

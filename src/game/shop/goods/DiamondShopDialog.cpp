@@ -46,7 +46,7 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& ke
     auto rows = ShopModel::GetShowListByType(ShopInfo::Gems);
     auto row = std::ranges::find(rows, key, [](const auto& one) { return KeyOf(*one); });
     if (row == rows.end())
-        return;
+        throw std::out_of_range("the gem shop has nothing for " + key);
     auto card = DiamondShopDialog::CardOf(**row);
     if (card)
         Sold::Give(GoodsOf(**row), card->Position());

@@ -66,6 +66,7 @@ void GoodsShop::FreshPanel() {
     bool changes = currentPage != 0;
     Owner().Find("view/fresh")->SetActive(changes);
     Owner().Find("view/diorama")->SetActive(!changes);
+    ShowRefresh();
     At<ScrollView>("view/list").SetOffset(0);
     PageShown(wares);
     auto cloth = Owner().Find(TabOf(currentPage) + "/on");
@@ -133,8 +134,10 @@ void GoodsShop::AwaitGoods() {
     });
 }
 
+void GoodsShop::ShowRefresh() { At<Button>("view/fresh/freshBtn").SetInteractive(AsksToRefresh() != 0); }
+
 void GoodsShop::OnClickFreshTime() {
-    constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
+    constexpr int kInGems = 2, kRefreshNow = 448;
     auto refresh = [self = Ref<GoodsShop>(this)] {
         Wallet::Pay({ItemIds::kGems, kRefreshGems}, self, [self] {
             self->WakeCat();
@@ -144,7 +147,7 @@ void GoodsShop::OnClickFreshTime() {
         });
     };
     auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
-    question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
+    question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, AsksToRefresh(), refresh);
     question->LastsWhile([self = Ref<GoodsShop>(this), ends = PeriodEnds()] {
         return self && self->PeriodEnds() == ends && Clock::Now() < ends;
     });
@@ -159,6 +162,7 @@ Object* GoodsShop::FirstSoldOut() const {
 
 void GoodsShop::WareIsBought(const ShopInfo& row) {
     AddBought(row);
+    ShowRefresh();
     At<StallKeeper>("view/keeper").Thank();
     if (m_cat && m_cat->Parent() != m_gap)
         return;

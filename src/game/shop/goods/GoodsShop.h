@@ -7,8 +7,8 @@
 #include "game/ui/Wallet.h"
 
 // A shop with a tab for each page of goods, which are a BuyCaiLiaoItem each. They last for a period of six hours; then, or
-// for gems at once, there are new ones. What is bought waits in a plane, which goes on to the map when the shop closes. Nothing
-// lies there that isn't for sale. Where its layout has a cat, she sleeps in the first gap.
+// for gems at once, the shelves are full again. What is bought waits in a plane, which goes on to the map when the shop
+// closes. Nothing lies there that isn't for sale. Where its layout has a cat, she sleeps in the first gap.
 class GoodsShop : public BaseDialog {
 public:
     void InitUI() override;
@@ -34,6 +34,9 @@ public:
 protected:
     static constexpr int kRefreshGems = 99;
     static std::string TabOf(int page) { return "view/tabs/row/tab" + std::to_string(page); }
+    // What the player is asked before they pay for a refresh; 0 while it would bring nothing, since all is still there.
+    virtual int AsksToRefresh() const { return ShopModel::Instance().shopStateInfo->buyTimeKeyList.empty() ? 0 : kFillUp; }
+    static constexpr int kFillUp = 99145, kOtherGoods = 592;
     // The player has paid for it.
     virtual void NewGoods() { ShopModel::Instance().ResetFreshTime(); }
     virtual int64_t PeriodEnds() const;
@@ -47,6 +50,7 @@ protected:
     virtual void LeadTo(Object* ware);
 
 private:
+    void ShowRefresh();
     Object* Place(Object& model, int ware);
     void SpreadOut(int wares, bool few);
     void MakeRoom(Object& place) const;

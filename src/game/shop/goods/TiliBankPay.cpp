@@ -20,6 +20,9 @@ public:
     void ClickBank(int full);
 
     StaminaBank* bank = nullptr;
+
+private:
+    std::string Holds() const;
 };
 }
 COMPONENT(TiliBankPay, BaseDialog, ClickBank);
@@ -48,6 +51,8 @@ void TiliBankPay::InitUI() {
     float part = float(terms.least) / float(terms.full) - 0.5f;
     least.SetLocalPosition({bar.LocalPosition().x + part * bar.Size().x, least.LocalPosition().y});
     At<Image>("view/unit").SetPicture(terms.icon);
+    if (saved >= terms.full)  // no more is saved
+        At<Label>("view/words").SetText(Holds());
     At<Label>("view/tag/text").SetText(Texts::Of(terms.praise));
     At<Countdown>("view/time").Until(bank->EndTime(), [this] { CloseAction(); });
     At<PayButton>("view/buyBtn").Sell(terms.price, terms.goods, [this] { CloseAction(); }, bank->Ticket());
@@ -66,9 +71,13 @@ void TiliBankPay::PanelInit() {
     FadeTo(lock, 0, 0.6f).OnEnd([lock] { lock->SetActive(false); });
 }
 
+std::string TiliBankPay::Holds() const {
+    constexpr int kHolds = 4119;
+    return Replace(Texts::Of(kHolds), "|param1|", ToText(bank->GetTerms().full));
+}
+
 void TiliBankPay::ClickBank(int full) {
-    constexpr int kNotEnough = 4118, kHolds = 4119;
+    constexpr int kNotEnough = 4118;
     constexpr float kSeconds = 2.5f;
-    std::string text = Texts::Of(full ? kHolds : kNotEnough);
-    UITipsManager::ShowTextTips(Replace(text, "|param1|", ToText(bank->GetTerms().full)), kSeconds);
+    UITipsManager::ShowTextTips(full ? Holds() : Texts::Of(kNotEnough), kSeconds);
 }

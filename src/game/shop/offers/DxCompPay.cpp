@@ -14,7 +14,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(DxCompPay, BaseDialog, ClickClose, ClickStay);
+COMPONENT(DxCompPay, BaseDialog, ClickClose);
 
 namespace {
 struct Bundle {
@@ -61,7 +61,3 @@ void DxCompPay::InitUI() {
             CloseAction();
         });
 }
-
-void DxCompPay::ClickClose() { Owner().Find("view/sure")->SetActive(true); }
-
-void DxCompPay::ClickStay() { Owner().Find("view/sure")->SetActive(false); }

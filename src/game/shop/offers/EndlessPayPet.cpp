@@ -7,6 +7,7 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
+#include "game/events/petcards/PetAlbum.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
@@ -196,8 +197,10 @@ void PetPackOffer::Forget() {
 }
 
 Object* PetPackOffer::Show() const {
-    constexpr int kRareCards = 8238;
-    return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = kRareCards,
+    constexpr int kRareCards = 8238, kAllDouble = 8214;
+    const auto& album = PetAlbum::Instance().run;
+    const bool isFull = album && album->actid && album->AllComplete();
+    return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = isFull ? kAllDouble : kRareCards,
                           .goods = m_pack.goods, .price = kPrice, .offer = kPack,
                           .data = std::string(m_pack.name) + "/" + ToText(OpenTime()), .until = EndOfOffer(),
                           .scene = "scene/animals"});
@@ -211,13 +214,13 @@ static const bool s_packs = [] {
                          .open = [i] { return (Offers().*kOffers[i]).Show(); }});
     return Purchases::AddOffer(kPack, [](const std::string& data) {
         auto which = Split(data, '/');
-        for (const PetPack& pack : kPacks)
-            if (which.at(0) == pack.name) {
-                if ((*Run()).*pack.openTime == ToInt64(which.at(1)))
-                    (*Run()).*pack.isBuy = 1;
-                Run().Save();
-                Sold::Give(pack.goods);
-            }
+        const auto pack = std::ranges::find(kPacks, which.at(0), &PetPack::name);
+        if (pack == std::end(kPacks))
+            throw std::out_of_range("there is no pack " + which[0]);
+        if ((*Run()).*pack->openTime == ToInt64(which.at(1)))
+            (*Run()).*pack->isBuy = 1;
+        Run().Save();
+        Sold::Give(pack->goods);
         TimedOffer::Update();
     });
 }();

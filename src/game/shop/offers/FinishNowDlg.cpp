@@ -123,9 +123,8 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     size_t comma = data.find(',');
     std::string before = Store::Text(kPaid);
     Store::SetText(kPaid, (before.empty() ? "" : before + ";") + data.substr(0, comma));
-    if (auto pack = s_packs.Find(ToInt(data.substr(comma + 1))))
-        Sold::Give(pack->Goods());
     FinishPaid();
+    Sold::Give(s_packs.Find(ToInt(data.substr(comma + 1)))->Goods());
 });
 
 static const bool s_late = [] {

@@ -103,8 +103,7 @@ static Object* Open() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& heroId) {
-    if (Rec<HeroSaleInfo> row = RowOf(heroId))
-        Sold::Give(Rewards::Read(row->rewardstr));
+    Sold::Give(Rewards::Read(RowOf(heroId)->rewardstr));
     HeroSale::Instance().Remove(heroId);
     AdManager::GameBuryingPoint("962");
 });

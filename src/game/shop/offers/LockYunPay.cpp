@@ -5,6 +5,9 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/MapUnLockInfo.h"
+#include "game/land/LandPrice.h"
 #include "game/land/MapLockItem.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -40,10 +43,12 @@ static const bool s_sold = MapLockItem::energySold.Add([](int mapType) {
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& mapType) {
     constexpr const char* kSold = "lockyunpay";
+    const EnergyPack* pack = PackOf(ToInt(mapType));
+    if (!pack)
+        throw std::out_of_range("no energy is sold for land " + mapType);
     std::string before = Store::Text(kSold);
     Store::SetText(kSold, (before.empty() ? "" : before + ",") + mapType);
-    if (const EnergyPack* pack = PackOf(ToInt(mapType)))
-        Sold::Give(pack->goods);
+    Sold::Give(pack->goods);
 });
 
 static const bool s_opener = DialogManager::Add("LockYunPay", {
@@ -52,7 +57,8 @@ static const bool s_opener = DialogManager::Add("LockYunPay", {
     .pass = [](Object& dialog, const Value& mapType) {
         constexpr int kTitle = 4086, kLiftsClouds = 619;
         const EnergyPack& pack = *PackOf(mapType.To<int>());
+        const int cost = LandPrice::Of(*LandRows::GetMainUnLock(pack.mapType));
         dialog.Get<PackDlg>()->pack = {.title = kTitle, .picture = pack.picture, .praise = pack.praise, .words = kLiftsClouds,
                                        .goods = pack.goods, .price = pack.price, .offer = kOffer, .data = ToText(pack.mapType),
-                                       .scene = "scene/night", .param1 = ToText(pack.goods[0].itemNum)};
+                                       .scene = "scene/night", .param1 = ToText(cost)};
     }});

@@ -7,7 +7,9 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/land/LandPrice.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
@@ -28,13 +30,13 @@ struct Magic {
 static const Magic kPacks[] = {{11, "4.99", {{1955, 350}, {2015, 1000}}, 603, "energy/1"},
                               {15, "9.99", {{1955, 650}, {2075, 500}}, 603, "energy/2"},
                               {20, "19.99", {{1955, 1350}, {2078, 550}}, 602, "energy/3"},
-                              {INT_MAX, "49.99", {{1955, 3000}, {2081, 1}}, 602, "offers/energy2"}};
+                              {INT_MAX, "49.99", {{1955, LandPrice::kPlenty}, {2081, 1}}, 602, "offers/energy2"}};
 
 // The offer goes half an hour before the day is over.
 static int64_t End() {
     constexpr int kEarlier = 1800;
     const TimedEvent* event = TimedEvent::Of(42);
-    return event && !Store::Int(kBought) ? Clock::Now() + event->LeftTime() - kEarlier : 0;
+    return event && !Store::Int(kBought) && LandPrice::IsEnergyOfUse() ? Clock::Now() + event->LeftTime() - kEarlier : 0;
 }
 
 // A player who grows meanwhile still finds the pack that was offered.
@@ -65,6 +67,16 @@ static Object* Open() {
 
 static const bool s_offer =
     TimedOffer::Add({.button = "orderSpeedPayBtn", .place = -42, .until = End, .open = Open, .picture = Picture, .rows = {"btns"}});
+
+// It goes when the last land is open, and comes back when magic is spent.
+static const bool s_follows = [] {
+    static struct Listener : Living {
+        void OnChange(const EventData&) { TimedOffer::Update(); }
+    } listener;
+    for (EventType type : {EventType::UPDATENENGLIANG, EventType::OPENYUNEVENT})
+        EventManager::addEventListener(type, {&listener, &Listener::OnChange});
+    return true;
+}();
 
 static const bool s_trial = Trial::Add({.id = 91, .key = "orderspeediostest", .title = 4086, .picture = "energy/1", .cards = [] {
     std::vector<Trial::Card> cards;

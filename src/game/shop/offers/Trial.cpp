@@ -98,8 +98,10 @@ static const Trial* Find(const std::string& key) {
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto which = Split(data, '/');
-    if (const Trial* trial = Find(which.at(0)))
-        Grant(*trial, ToInt(which.at(1)));
+    const Trial* trial = Find(which.at(0));
+    if (!trial)
+        throw std::out_of_range("nobody tries " + which[0]);
+    Grant(*trial, ToInt(which.at(1)));
 });
 
 namespace {

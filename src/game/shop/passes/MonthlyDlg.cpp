@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
+#include "game/calendar/LatePass.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -57,7 +58,7 @@ private:
     MonthlyPass::Island m_island;
 };
 
-// Sells the golden row; when the pass is over, for the gifts that were reached.
+// Sells the golden row; late in the month, or when the pass is over, for the gifts that were reached.
 class MonthlyBuyDlg : public BaseDialog {
 public:
     void InitUI() override;
@@ -94,11 +95,21 @@ public:
 
     bool taken = false;  // they fly here
 };
+
+// The picture of the costume at the end of the pass: of what comes in its place where it is no news
+class PassCostume : public Component {
+public:
+    void OnShow() override {
+        if (Pass().Run() && Pass().Run()->hadCostume)
+            Owner().Get<Image>()->SetPicture(ItemRows::IconOf(MonthlyPass::kRoyalBox));
+    }
+};
 }
 COMPONENT(MonthlyDlg, PassTrackDlg, ClickHelp, ClickCostume, ClickSurprise, ClickIsland);
 COMPONENT(MonthlyBuyDlg, BaseDialog);
 COMPONENT(MonthlyTaskCompleteDlg, Component);
 COMPONENT(PassPoints, Component);
+COMPONENT(PassCostume, Component);
 SETTINGS(PassPoints, taken);
 
 static const bool s_opener = DialogManager::Add("OpenMonthlyDlg", {
@@ -225,21 +236,21 @@ void MonthlyDlg::ClickSurprise() {
 void MonthlyBuyDlg::InitUI() {
     if (!Pass().Run())
         return CloseAction();
-    const bool open = Pass().IsOpen();
-    const bool bringsCostume = !Pass().Run()->hadCostume && (open || Pass().AllPassed());
+    const int late = LatePass::Words(Pass());
+    const bool bringsCostume = !Pass().Run()->hadCostume && (!late || Pass().AllPassed());
     const int dress = Pass().Config()->dressId;
     auto& figure = At<Figure>("view/friend");
     figure.SetData(bringsCostume ? Wardrobe::FigureOf(dress) : CommonUtils::LoadRoleSpineAni(ToText(Wardrobe::WearerOf(dress))));
     figure.Play(0, "stand2", true);
-    LastsWhile([open] { return Pass().HasRun() && Pass().IsOpen() == open; });
-    At<Countdown>("view/time").Until(Clock::Now() + (open ? Pass().LeftTime() : 0));
+    LastsWhile([late] { return Pass().HasRun() && LatePass::Words(Pass()) == late; });
+    At<Countdown>("view/time").Until(Clock::Now() + (Pass().IsOpen() ? Pass().LeftTime() : 0));
     for (Object* extra : At<Object>("view/extras").Children())
         extra->At<Label>("level").SetText(LevelText(MonthlyPass::LevelWith(extra->Name())));
     At<Label>("view/costume").SetText(Texts::Of(Wardrobe::NameOf(dress)));
     At<Object>("view/costume").SetActive(bringsCostume);
-    At<Object>("view/extras").SetActive(open);
-    At<Object>("view/reached").SetActive(!open);
-    if (!open)
+    At<Object>("view/extras").SetActive(!late);
+    At<Object>("view/reached").SetActive(late);
+    if (late)
         ShowReached();
     auto& button = At<PayButton>("view/buyBtn");
     if (Pass().HasPass())
@@ -247,9 +258,8 @@ void MonthlyBuyDlg::InitUI() {
     button.Sell("9.99", "monthlyPass", [this] { CloseAction(); });
 }
 
-// Those of a kind together. Nothing is built faster any more.
+// Those of a kind together. There is hardly anything left to build faster.
 void MonthlyBuyDlg::ShowReached() {
-    constexpr int kThoseReached = 4028;
     constexpr size_t kFew = 8;
     std::vector<ItemReawrdInfo> gifts;
     for (int level = 0; level < Pass().LevelsReached(); ++level)
@@ -258,7 +268,7 @@ void MonthlyBuyDlg::ShowReached() {
                 same->itemNum += gift.itemNum;
             else if (gift.itemId != MonthlyPass::kFasterBuilding)
                 gifts.push_back(gift);
-    At<Label>("view/desc").SetText(Texts::Of(kThoseReached));
+    At<Label>("view/desc").SetText(Texts::Of(LatePass::Words(Pass())));
     Object& cells = At<Object>("view/reached");
     if (gifts.size() <= kFew) {  // two rows at full size; the layout has room for all kinds
         cells.SetSize(cells.Size() * cells.LocalScale().x);

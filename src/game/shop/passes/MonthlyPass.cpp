@@ -9,18 +9,19 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
+#include "game/calendar/LatePass.h"
 #include "game/core/Calendar.h"
-#include "game/core/ItemIds.h"
-#include "game/player/avatars/HeadModel.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/net/Purchases.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/player/avatars/HeadModel.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/TestCtl.h"
@@ -50,7 +51,7 @@ static const bool s_faster = Rewards::AddCurrency(MonthlyPass::kFasterBuilding, 
 // One that comes when it has nothing more to open, or once more, is for the next pass.
 static const bool s_pass = Purchases::AddOffer("monthlyPass", [](const std::string&) {
     auto& pass = MonthlyPass::Instance();
-    if (pass.Run() && !pass.HasPass() && (pass.IsOpen() || pass.LevelsReached() > 0))
+    if (LatePass::Levels(pass) > 0)
         pass.BuyPass();
     else
         PassTrack::OwePass(MonthlyPass::kId);
@@ -172,9 +173,9 @@ std::string MonthlyPass::PointsId() const { return "pass" + ToText(std::max(kFir
 
 // What a table can't name: the costume is the pass's own, or a royal box for who has it already, and stamina is stamina.
 static std::string Meant(const std::string& item, const MontyLyConfig& pass, bool hadCostume) {
-    constexpr const char *kCostume = "9983", *kRoyalBox = "2139", *kDailyStamina = "9984";
+    constexpr const char *kCostume = "9983", *kDailyStamina = "9984";
     if (item == kCostume)
-        return hadCostume ? kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
+        return hadCostume ? MonthlyPass::kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
     return item == kDailyStamina ? ItemIds::stamina : item;
 }
 

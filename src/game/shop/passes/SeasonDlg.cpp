@@ -10,6 +10,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/calendar/LatePass.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/SeasonRewardInfo.h"
@@ -103,7 +104,7 @@ public:
     void InitUI() override { At<Object>("view/lines/avatar").SetActive(!Now().HasRun() || !Now().seasonInfo->hadAvatar); }
 };
 
-// Sells the season's pass, also when the season is over and its gifts haven't been taken yet.
+// Sells the season's pass: late in the season, and when it is over, for the gifts of what the player has made.
 class SeasonBuyQuan : public BaseDialog {
 public:
     void InitUI() override;
@@ -216,7 +217,7 @@ void SeasonDlg::ShowGold() {
 
 void SeasonDlg::ClickBuyBtn() {
     if (!Closing() && !Now().HasPass())
-        DialogManager::Open(Now().IsOpen() ? "SeasonBuyQuan" : "SeasonVoucher");
+        DialogManager::Open(LatePass::Words(Now()) ? "SeasonVoucher" : "SeasonBuyQuan");
 }
 
 // Season chests hold the season's things. Without one, the player hears where they come from.
@@ -305,17 +306,19 @@ void SeasonShowDlg::InitUI() {
 }
 
 void SeasonBuyQuan::InitUI() {
+    const int late = LatePass::Words(Now());
     std::vector<ItemReawrdInfo> gifts;
     auto columns = Now().Columns();
     for (size_t i = 0; i < columns.size(); ++i)
-        if (Now().IsOpen() || i == 0 || Holds(Now().seasonInfo->seasonRewardList, columns[i].thing))
+        if (!late || i == 0 || Holds(Now().seasonInfo->seasonRewardList, columns[i].thing))
             gifts.insert(gifts.end(), columns[i].paid.begin(), columns[i].paid.end());
     if (gifts.empty())
         return CloseAction();
     Rewards::Show(&At<Object>("view/rewards"), gifts);
-    const bool open = Now().IsOpen();
-    LastsWhile([open] { return Now().HasRun() && Now().IsOpen() == open; });
-    if (open) {
+    LastsWhile([late] { return Now().HasRun() && LatePass::Words(Now()) == late; });
+    if (late) {
+        At<Label>("view/desc").SetText(Texts::Of(late));
+    } else {
         At<Object>("view/lines/avatar").SetActive(!Now().seasonInfo->hadAvatar);
         At<Countdown>("view/time").Until(Clock::Now() + Now().LeftTime());
     }

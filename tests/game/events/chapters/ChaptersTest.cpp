@@ -86,6 +86,7 @@ TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
         EXPECT_NE(drop, "1");
     EXPECT_EQ(ItemRows::GetItemInfoById(drops.back())->itemType,
               ItemRows::GetItemInfoById("520")->itemType) << drops.back();
+    Play(5);  // its time begins when it has been seen
     Clock::Shift(1800);
     Play(2.2f);
     EXPECT_EQ(On("10861"), 0);

@@ -86,6 +86,16 @@ TEST_F(SeaboardTest, TheAirshipDropsAHeapWhenItIsFullAndTheLastOneIsCleared) {
     ASSERT_NE(Board().GetItemByItemId("11301"), nullptr) << "the first one lies there";
     Hooks::tiLiSpent(MapKind::Island, Coast().NeededTiLi());
     EXPECT_FALSE(Coast().MayDrop()) << "until it is cleared";
+    Hooks::tiLiSpent(MapKind::Island, 7);
+    DialogManager::Call("OpenSeaboardDlg");
+    Play(1);
+    const std::string full = ToText(Coast().NeededTiLi()) + "/" + ToText(Coast().NeededTiLi());
+    for (const char* shown : {"SeaboardDlg/view/state/points/num", "seaboardbtn/bar/text", "seaboardfeiting/load/bar/text"})
+        EXPECT_EQ(Scene::Find(shown)->Get<Label>()->GetText(), full) << shown;
+    EXPECT_FALSE(Scene::Find("SeaboardDlg")->Find("view/task")->Active()) << "it asks for no more";
+    TakePicture("full");
+    Close("SeaboardDlg");
+    Run().usetili -= 7;
     Board().RemoveItemById("11301");
     Hooks::tiLiSpent(MapKind::Other, 5);
     EXPECT_EQ(Run().usetili, Coast().NeededTiLi()) << "the zoo's doesn't count";
@@ -211,6 +221,7 @@ TEST_F(SeaboardTest, TheSeaTakesBackRuinsButNoShore) {
     EXPECT_FALSE(Coast().HasRun());
     EXPECT_EQ(Coast().CoastOn(2), 1001);
     EXPECT_EQ(Coast().Built(1001), 5);
+    EXPECT_TRUE(std::ranges::find(Coast().state->seaboardOpenInfos, 1001, &SeaboardOpenInfo::id)->get()->iscomplete) << "it takes no turn again";
 }
 
 TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {

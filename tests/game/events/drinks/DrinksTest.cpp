@@ -42,6 +42,10 @@ TEST_F(DrinksTest, TheFirstDrinkTakesNothingFromTheMapAndOthersDo) {
     Ask("10613,2");
     EXPECT_TRUE(event.Make(0).empty()) << "there is only one";
     EXPECT_EQ(On("10613"), 1);
+    event.run->yuanliao.assign(4, 5);
+    Ask("10625,3");
+    event.Make(0);
+    EXPECT_EQ(event.run->yuanliao[3], 2) << "of what has been picked, too";
 }
 
 TEST_F(DrinksTest, PointsBringGuestsAndFruitOneStepAtATime) {

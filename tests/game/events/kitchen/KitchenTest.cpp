@@ -1,6 +1,10 @@
+#include "engine/core/Lists.h"
 #include "engine/data/Store.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/LandRows.h"
 #include "game/life/people/Orders.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/Wallet.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/net/TestStore.h"
 
@@ -61,4 +65,25 @@ TEST_F(KitchenTest, ThePackOfItsFirstLookStaysUntilItIsBought) {
     EXPECT_EQ(player().nengLiang, magic + 350);
     Play(1);
     EXPECT_EQ(Scene::Find("orderSpeedPayBtn"), nullptr);
+}
+
+TEST_F(KitchenTest, MagicIsSoldToWhoHasAUseForIt) {
+    constexpr int kMagicShop = 14;
+    player().playerLevel = 30;
+    player().openFunList.push_back(kMagicShop);
+    player().nengLiang = GameData::Instance().UIInfo.nengLiang = 3005;
+    Announce(42);
+    Quiet();
+    auto sells = [](bool wanted) {
+        Play(0.2f);
+        EXPECT_EQ(bool(Scene::Find("orderSpeedPayBtn")), wanted);
+        EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("powBox/add")->Active(), wanted);
+    };
+    sells(true);
+    for (const auto& [area, row] : LandRows::mainUnLockDic())
+        AddOnce(player().openMapTypeList, area);
+    Wallet::Pay({ItemIds::kEnergy, 5}, &*Scene::Find<PopupQueue>(), [] {});
+    sells(false);
+    Wallet::Pay({ItemIds::kEnergy, 1}, &*Scene::Find<PopupQueue>(), [] {});
+    sells(true);
 }

@@ -79,12 +79,14 @@ TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {
     int needed = League().Rules()->scores;
     League().run->curScores = needed - 1;
     EXPECT_FALSE(League().MayJoin());
+    EXPECT_EQ(League().Goal(), std::pair(needed - 1, needed)) << "its button shows the way into a team";
     League().run->curScores = needed;
     EXPECT_TRUE(League().MayJoin());
     Clock::Shift(League().LeftTime() - Clock::kDay);
     EXPECT_TRUE(League().MayJoin()) << "a whole day is left";
     Clock::Shift(1);
     EXPECT_FALSE(League().MayJoin());
+    EXPECT_EQ(League().Goal().second, League().Next());
 }
 
 TEST_F(ArenaTest, TestersHaveTeamsOfTheirOwn) {
@@ -203,10 +205,12 @@ TEST_F(ArenaTest, ASeasonWhoseEndNobodySawMakesWayForTheNext) {
     for (int second = 0; second < 20; ++second)  // nobody tells the last places
         Hooks::eachSecond();
     TimedEvent::EachSecond();
-    EXPECT_EQ(League().run->actiyityId, ArenaEvent::Merge) << "its page may still come";
     Clock::Shift(Clock::kDay);
     CommondInfo::activityDic.Clear();
     Announce(ArenaEvent::Stamina);
+    EXPECT_EQ(League().run->actiyityId, ArenaEvent::Merge) << "its page may still come, as long as the next one can be joined tomorrow";
+    Clock::Shift(Clock::kDay);
+    TimedEvent::EachSecond();
     TimedEvent::EachSecond();
     EXPECT_EQ(League().run->actiyityId, ArenaEvent::Stamina);
     EXPECT_EQ(League().run->level, 2);

@@ -50,6 +50,7 @@ TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {
     Play(1);
     EXPECT_EQ(On("10912"), 0);
     EXPECT_EQ(event.run->costTili, 60);
+    Play(5);  // its time begins when it has been seen
     Clock::Shift(1800);
     Play(2.2f);
     EXPECT_EQ(On("10911"), 0);

@@ -57,9 +57,14 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
     EXPECT_FALSE(event.AnyReady());
     EXPECT_EQ(TiLiSuns::Instance().End(), Clock::Now() + 600);
+    Play(2);
+    EXPECT_TRUE(Scene::FindAll<SunItem>().empty()) << "behind a page nobody would see its lights";
     Close("TiLiActivityDlg");
     Play(2);
-    EXPECT_GE(Scene::FindAll<SunItem>().size(), 4u) << "its lights come at once";
+    const size_t lights = Scene::FindAll<SunItem>().size();
+    EXPECT_GE(lights, 4u) << "its lights come at once";
+    Play(5);
+    EXPECT_EQ(Scene::FindAll<SunItem>().size(), lights) << "the next ones after a pause";
     Clock::Shift(-86400);
     Play(2);
     EXPECT_LE(TiLiSuns::Instance().End(), Clock::Now() + 600) << "it sets in its time whatever the clock says";

@@ -456,9 +456,31 @@ TEST_F(StarEventTest, WhoHasJustComeIsOfferedThePassWithoutASecondQuestion) {
     EXPECT_EQ(event.run->actState, State::Over);
 }
 
+TEST_F(StarEventTest, InItsLastHoursThePassIsSoldForWhatWasReached) {
+    StarEvent& event = Begin(101);
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
+    Clock::Shift(event.LeftTime() - 60);
+    EXPECT_FALSE(event.SellsPass());
+    event.Add(event.Needed(), {});
+    Play(2);
+    Scene::Find("GetTili")->Destroy();
+    event.Open();
+    Play(1);
+    TapOn("ElfContest/view/btns/passBtn");
+    Play(1);
+    ASSERT_TRUE(Scene::Find("VoucherPanel"));
+    EXPECT_EQ(Scene::Find("VoucherPanel/view/rewards")->ChildCount(), 1);
+    TakePicture("late");
+    TapOn("VoucherPanel/view/close");
+    Play(1);
+    TapOn("ElfContest/view/close");
+    Play(1);
+}
+
 TEST_F(StarEventTest, FinishingALevelHasItsPrice) {
     struct Case { int id, missing, price; };
-    for (const Case& c : {Case{101, 5, 10}, {101, 80, 80}, {101, 400, 350}, {102, 80, 10}, {102, 1000, 100}}) {
+    for (const Case& c : {Case{101, 5, 10}, {101, 80, 80}, {101, 400, 350}, {102, 80, 10}, {102, 1000, 100}, {107, 239, 23}}) {
         auto level = std::make_shared<BuildActInfo>();
         level->needStar = c.missing + 3;
         auto& event = StarEvent::Of(c.id);

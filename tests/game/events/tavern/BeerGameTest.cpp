@@ -5,9 +5,11 @@
 #include "game/calendar/PassTrack.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -85,6 +87,41 @@ TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
     EXPECT_GT(Inn().hour.Left(), 3500);
     Clock::Shift(3600);
     EXPECT_EQ(Inn().hour.Left(), 0);
+}
+
+// Behind an empty bar
+TEST_F(BeerGameTest, WhoHasNoMugIsLedToAFullOneOnTheLand) {
+    CallGuest();
+    for (bool hasMug : {false, true}) {
+        Object* mug = hasMug ? ItemCreateManager::Instance()->CreateItemByPosition(BeerGameEvent::kMug, {}) : nullptr;
+        Quiet();
+        View::Main()->Owner().SetPosition({8, 8});
+        Inn().Open();
+        Play(2);
+        TapOn("BeerGameDlg/view/act");
+        Play(2);
+        EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameDlg")), !hasMug);
+        if (mug)
+            EXPECT_TRUE(View::ShownNow().Grown(-2, -2).Holds(mug->Position().XY()));
+        Close("Canvas/BeerGameDlg");
+    }
+}
+
+TEST_F(BeerGameTest, APlaneKeepsClearOfTheGuestAndTheirWish) {
+    CallGuest();
+    const Object& guest = *Scene::Find("itemParent/beerGameNpc");
+    const Vec3 wish = guest.Find("tips")->Position();
+    View::Main()->Owner().SetPosition(wish);
+    Rewards::Grant({{60, 1}});
+    Hooks::planesCome({});
+    Play(4);
+    TakePicture("tavern_plane");
+    auto plane = Scene::Find<FeiJIItem>();
+    ASSERT_TRUE(plane);
+    for (Vec3 told : {guest.Position(), wish - Vec3(0, 0.4f)}) {
+        const Vec3 away = told - plane->Owner().Position();
+        EXPECT_TRUE(std::abs(away.x) > 1 || away.y > 1.5f || away.y < -1) << away.x << " " << away.y;
+    }
 }
 
 TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {

@@ -32,11 +32,13 @@ TEST_F(SuperOrderTest, TheKingInvitesWhoHasMuchWhileOrdersGiveStars) {
     Announce(108, 84500);
     ASSERT_TRUE(King().IsOpen());
     Quiet();
+    bag["930"] = 1200;  // he is offered that of which there is most
+    bag["1000"] = 300;
     TapOn("PrefabmainPanel/activitynode/superOrderBtn");
     Play(1);
     int energy = player().nengLiang, stars = Stars().run->starNum, level = Stars().run->nowLevel;
     TapOn("SuperOrder/view/btn");
-    EXPECT_EQ(bag.Get("860"), 800);
+    EXPECT_EQ(bag.Get("930"), 1000);
     EXPECT_EQ(player().nengLiang, energy + 500);
     EXPECT_TRUE(Stars().run->starNum != stars || Stars().run->nowLevel > level);
     Close("SuperOrder");

@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
+#include "game/board/BaseItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -21,6 +22,7 @@
 #include "game/core/rows/TaskInfo.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/producers/CastleModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/DailyTaskBtn.h"
 #include "game/life/tasks/DailyTaskModel.h"
@@ -34,6 +36,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -347,6 +350,55 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
     EXPECT_EQ(goal(kFountain), "390") << "it has all that it needs but a builder";
 }
 
+// First what is ready, then what is ready next
+TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
+    auto& board = *ItemCreateManager::Instance();
+    auto put = [&](const char* id) {
+        Object* item = board.GetItemByItemId(id);
+        return (item ? item : board.CreateItemByPosition(id, {}))->Get<BaseItem>()->Tile()->localPos;
+    };
+    const std::string fountain = put("390"), clock = put("490"), ruin = put("1540"), mill = put("1510");
+    auto rest = [](const char* id, int seconds) {
+        auto statue = StatueModel::Instance().GetStateInfoByType(id);
+        statue->state = seconds ? StatueStateInfo::INCD : StatueStateInfo::CREATECOMPLETE;
+        StatueStateInfo::JobOf(statue).Begin(seconds);
+    };
+    rest("390", 14400);
+    rest("490", 0);
+    EXPECT_EQ(Way::Statue().cell(), clock);
+    rest("490", 20000);
+    EXPECT_EQ(Way::Statue().cell(), fountain) << "it rests for a shorter time";
+    auto workshop = CastleModel::Instance().GetCastleStateInfo(mill);
+    EXPECT_EQ(Way::Kind(ItemInfo::Workshop).cell(), mill) << "the other is a ruin";
+    workshop->state = CastleStateInfo::INJIANZAO;
+    CastleStateInfo::JobOf(workshop).Begin(600);
+    EXPECT_EQ(Way::Kind(ItemInfo::Workshop).cell(), mill) << "it is ready next";
+
+    for (const char* orb : {"1900", "1910", "1920", "1930", "1940", "1950"})
+        board.RemoveAllItemById(orb);
+    auto goal = [](const std::vector<Way>& ways) {
+        auto tile = GlobalManager::mainMapCtl().m_openDic.Get(Ways(ways).Goal());
+        return tile ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+    };
+    const auto toOrbs = Way::ToMore(ItemRows::GetComposeChain("1900"));
+    for (const char* orb : {"1950", "1940", "1900", "1900"})
+        board.CreateItemByPosition(orb, {});
+    ASSERT_TRUE(goal(toOrbs));
+    EXPECT_EQ(goal(toOrbs)->kindType, ItemInfo::Felling) << "one alone merges with nothing";
+    board.CreateItemByPosition("1900", {});
+    EXPECT_EQ(goal(toOrbs)->itemId, "1900");
+
+    while (Object* chest = board.GetItemByKindType(ItemInfo::Chest))
+        board.RemoveItemById(chest->Get<BaseItem>()->Info()->itemId);
+    Frames(2);
+    GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::Shop);
+    SideButtons::Update();
+    DailyTaskInfo openChests;
+    openChests.taskId = 4;
+    EXPECT_TRUE(daily.Lead(openChests));
+    EXPECT_TRUE(Scene::Find("buttonArrow")) << "the shop has one for nothing";
+}
+
 TEST_F(GoalsTest, WhoeverLooksForTheRedWorkerLearnsWhatHeDoes) {
     WeeklyTaskInfo task;
     task.taskId = 17;
@@ -385,6 +437,15 @@ TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
     EXPECT_TRUE(isComplete(kCrackRocks)) << "nobody has to buy an island for the last ones";
     board.m_openDic.begin()->second->itemId = "1290";
     EXPECT_FALSE(isComplete(kCrackRocks)) << "there is one again";
+
+    constexpr int kBuildBarn = 31230, kBuilt = 15;
+    TaskModel& tasks = TaskModel::Instance();
+    tasks.CreateTaskInfo(kBuildBarn);
+    for (const char* farm : {"1120", "1230"}) {
+        EXPECT_FALSE(tasks.IsComplete(*tasks.taskStateDic.Get(kBuildBarn))) << "a coop is no barn";
+        tasks.Count(kBuilt, farm);
+    }
+    EXPECT_TRUE(tasks.IsComplete(*tasks.taskStateDic.Get(kBuildBarn)));
 }
 
 TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {

@@ -6,9 +6,11 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandEnergy.h"
+#include "game/shop/goods/TimedOffer.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/MapTest.h"
 
@@ -125,6 +127,24 @@ TEST_F(IslandPacksTest, ALevelsPackIsPaidForAlsoWhenTheIslandHasGoneMeanwhile) {
     data.isolaStateInfo.Read();  // the game ends before anybody presses anything
     EXPECT_EQ(Info().tiLiNum, 300);
     EXPECT_EQ(Info().extendTili, 0);
+}
+
+TEST_F(IslandPacksTest, BoughtStaminaIsSpentLastAndSailsAlong) {
+    constexpr int kMinutes = 20;
+    Info().fixedLandInfo->gameTime = int(Clock::Now() - Info().fixedLandInfo->openTime) + kMinutes * 60;
+    Info().tiLiNum = 60;
+    RunShort();
+    Frames(30);
+    EXPECT_TRUE(TimedOffer::IsOn("landTiliBag"));
+    Rewards::Give({{2079, 350}});
+    data.AddTiLiNum(-100, {});
+    data.SaveIsolaStateInfo();
+    data.isolaStateInfo.Read();
+    Info().tiLiNum += 5;  // some comes back
+    Clock::Shift(kMinutes * 60 + 1);
+    EXPECT_FALSE(TimedOffer::IsOn("landTiliBag")) << "the pack doesn't stay longer than the island";
+    IslandRuns::EndRun();
+    EXPECT_EQ(Info().extendTili, 310);
 }
 
 TEST_F(IslandPacksTest, WhoClearsTheLandIsOfferedAPackForTwoLands) {

@@ -129,6 +129,8 @@ protected:
         Ledger before = Everything();
         int island = data.Island()->activityId;
         m_used = {{"stars", kAll}};
+        for (int waits : {81, 82})  // until somebody has gone
+            m_used[ToText(OwnItems::FirstOf(island) + waits)] = kAll;
         if (Scene::Find("OpenBoxDlgNew"))
             for (const auto& [item, count] : before)
                 if (auto info = ItemRows::GetItemInfoById(item); info && info->itemType == "2003")
@@ -221,8 +223,6 @@ protected:
                 (info.itemType == "2023" || info.kindType == ItemInfo::Pickup))
                 m_used[id] = kAll;
         MayGive(info.itemId);
-        for (int waits : {81, 82})  // until somebody has gone
-            m_used[ToText(OwnItems::FirstOf(data.Island()->activityId) + waits)] = kAll;
         item->Send(where);
         Frames(3);
         return Scene::Find<BaseDialog>() || Info().tiLiNum != stamina || Everything() != before;

@@ -1,5 +1,7 @@
 #include "engine/core/Clock.h"
+#include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/land/ParachutePanel.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandPrize.h"
@@ -181,6 +183,27 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     EXPECT_EQ(after["2075"], before["2075"] + gems + 20);
     EXPECT_EQ(after["2110"], before["2110"] + 2) << "crystals that nobody has used there";
     EXPECT_EQ(after[ToText(IslandRows::PedestalOf(701))], 1) << "the treasure that everybody has seen there";
+}
+
+TEST_F(IslandRunTest, AnIslandWhereNobodyHasBeenGoesWithoutThanks) {
+    constexpr int kNextTime = 99175;
+    for (bool sawIt : {true, false}) {
+        Info().fixedLandInfo->isColse = true;
+        Announce(301, 5);
+        Play(3);
+        Press("LandActivityDlg", "ClickClose");
+        Clock::Shift((sawIt ? 3 : 5) * Clock::kDay);
+        Enter();
+        Play(5);
+        auto farewell = Scene::Find("LandActivityEnd");
+        ASSERT_EQ(bool(farewell), sawIt);
+        if (farewell) {
+            EXPECT_EQ(farewell->At<Label>("view/said/text").GetText(), Texts::Of(kNextTime));
+            Press("LandActivityEnd", "ClickCloseEvent");
+            Play(2);
+        }
+        EXPECT_FALSE(data.IsolaIsOpen());
+    }
 }
 
 TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {

@@ -4,6 +4,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Window.h"
 #include "engine/widgets/Button.h"
 #include "game/core/EventManager.h"
@@ -126,6 +127,17 @@ TEST_F(SwimmingIslandTest, ShowsWhatCanBeDone) {
     EXPECT_EQ(text(other, "view/shore/host/said/text"), "Not a wisp of mist left. What a view!");
     TapOn("LandActivityDlg/view/shore/host/touch");
     EXPECT_EQ(other.Find("view/shore/host")->GetDown<Figure>()->Playing(), "cheer");
+    for (int reached : {0, 2}) {
+        Look(608, float(reached));
+        Clock::Shift(data.Island()->GetLeftTime() - 60);
+        Scene::Find("LandActivityDlg")->Send("OpenBuyVou");
+        Play(1);
+        auto ticket = Scene::Find("BuyLandTicket");
+        EXPECT_EQ(ticket ? ticket->Find("view/list/content")->ChildCount() : 0, reached) << "gifts that nobody can reach any more aren't sold";
+        TakePicture("late" + ToText(reached));
+        Close("BuyLandTicket");
+    }
+    Look(608, 12);
     data.isolaStateInfo->isBuy = true;
     Close("LandActivityDlg");
     CommondInfo::NameScene = "LandActivity608Scene";

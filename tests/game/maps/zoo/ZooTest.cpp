@@ -257,6 +257,24 @@ TEST_F(ZooVisit, TwoFamiliesThatGrowUpAtOnceAreBothToldBeforeTheirHouses) {
         EXPECT_EQ(Board().GetItemByItemId(house)->LocalScale().x, 1);
 }
 
+// A land's story is about a friend who is still to be found.
+TEST_F(ZooVisit, WhoHasNotComeYetDoesNotTalk) {
+    constexpr int kOfTheCats = 23205, kNext = 23207, kJack = 4;
+    auto& player = *GameData::Instance().playInfo;
+    Settle();
+    for (int friends : {kJack - 1, kJack}) {
+        player.roleLevel = friends;
+        player.storyList = {23203, 23204};
+        for (int land : {5, 7})
+            Zoo().AddUnlockType(land);
+        for (int merges = 0; merges < 10; ++merges)
+            BaseMoveCtl::merged(MapKind::Other, {3, 1, 0, GameModelManager::Instance().GetItemInfoById("4012")}, Board());
+        Frames(60);
+        EXPECT_EQ(Store::Int(Stories::BeingTold()), friends < kJack ? kNext : kOfTheCats);
+        Settle(4);
+    }
+}
+
 // A story was on the screen when the game was closed. Another phone has been on the main map since, and was told something there.
 TEST_F(ZooVisit, TheLessonOfTheFirstHouseComesBackAfterAStory) {
     constexpr int kAboutTheRabbits = 23205;

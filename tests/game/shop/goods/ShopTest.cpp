@@ -10,6 +10,7 @@
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/ShopRows.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/net/NetManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
@@ -18,6 +19,7 @@
 #include "game/shop/goods/GoldBuyDlg.h"
 #include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/StallCat.h"
+#include "game/shop/passes/Season.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/PayButton.h"
@@ -109,6 +111,15 @@ TEST_F(ShopTest, ADoubleTapBuysOneOfWhatIsDear) {
     }
 }
 
+TEST_F(ShopTest, ChestsOfOtherSeasonsAreNotForSale) {
+    player().playerLevel = 10;
+    Season::Instance().seasonInfo->stage = 2;
+    OpenShop(DialogShop::Others);
+    EXPECT_TRUE(Ware("2407"));
+    EXPECT_FALSE(Ware("2402") || Ware("2412"));
+    Season::Instance().seasonInfo.Clear();
+}
+
 TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
     player().nengLiang = 30;
     OpenShop(DialogShop::Magic);
@@ -147,6 +158,20 @@ TEST_F(ShopTest, ItSellsPartsOfTheNextStatueAsSoonAsTheyAreOfUse) {
         OpenShop(DialogShop::Statues);
         EXPECT_TRUE(Ware(sold)) << level;
         EXPECT_FALSE(Ware(other)) << level;
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(40);
+    }
+}
+
+TEST_F(ShopTest, AStatueWithAllItsStarsNeedsNoParts) {
+    player().playerLevel = 8;
+    player().diaoXiangList = {"390", "490"};
+    for (auto [full, sold] : {std::pair{"490", "320"}, {"390", ""}}) {
+        StatueModel::Instance().GetStateInfoByType(full)->curStar = StatueStateInfo::kMostStars;
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Statues));
+        Frames(40);
+        EXPECT_EQ(Scene::Find("DialogShop")->Find("view/tabs/row/tab2")->Active(), *sold != 0);
+        EXPECT_TRUE(!*sold || Ware(sold));
         Scene::Find<DialogShop>()->CloseAction();
         Frames(40);
     }
@@ -194,6 +219,11 @@ TEST_F(ShopTest, WhatIsSoldOutComesBackWithThePeriod) {
 
 TEST_F(ShopTest, NobodyPaysForNewGoodsThatAreThereAnyway) {
     OpenShop(DialogShop::Materials);
+    auto refresh = Scene::Find("DialogShop/view/fresh/freshBtn")->Get<Button>();
+    EXPECT_FALSE(refresh->Interactive()) << "all of them still lie there";
+    TakePicture("shop-full");
+    Ware("920")->ClickBuyBtn();
+    EXPECT_TRUE(refresh->Interactive());
     Scene::Find<DialogShop>()->OnClickFreshTime();
     Clock::Shift(6 * 3600);
     Scene::Find<FreshConfigDlg>()->ClickFreshBtn();
@@ -452,9 +482,13 @@ TEST_F(ShopTest, AParrotMakesCheaperWhatCostsCoins) {
     EXPECT_EQ(player().gold, 968) << "he has gone while one looked at his price";
     Ware("1900")->ClickBuyBtn();
     EXPECT_EQ(player().gold, 948) << "and now one sees it";
-    Scene::Find<DialogShop>()->ChangePage(DialogShop::Magic);
-    Frames(60);
-    TakePicture("shop-magic");
+    for (int page : {DialogShop::Coins, DialogShop::Magic}) {
+        helps = 0.2f;
+        Scene::Find<DialogShop>()->ChangePage(page);
+        Frames(60);
+        EXPECT_FALSE(Scene::Find("DialogShop")->Find("view/beam/mango")->Active()) << "nothing costs coins there: " << page;
+        TakePicture("shop-page" + ToText(page));
+    }
 }
 
 // Whatever the table sells has a place, and its price tells what is praised.

@@ -4,6 +4,7 @@
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/net/CloudNotes.h"
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/ui/Rewards.h"
 
@@ -171,8 +172,11 @@ TEST_F(BuyAllTest, WhoBeginsAnewHasAllThatWasPaid) {
         Scene::Load("LoadingScene");
         Frames(3);
         TestStore::SignIn(who);
+        CloudNotes::GoOnFrom("", 0, false);  // no other story is theirs
+        CommondInfo::isLoginFoundOpen = true;
         Hooks::gameReady();
         TestStore::Settle();
+        CommondInfo::isLoginFoundOpen = false;
         Enter();
         PetSystemCtl::Instance().OpenPetSystem();
         return All();

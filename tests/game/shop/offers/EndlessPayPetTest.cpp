@@ -54,3 +54,21 @@ TEST_F(EndlessPayPetTest, WhatIsSoldBesideThePetCardsEndsWithThem) {
     takeTwo();
     EXPECT_EQ(player().tiLi, stamina + 40) << "the next chain begins anew";
 }
+
+TEST_F(EndlessPayPetTest, WhoseAlbumIsFullIsToldThatCardsWillBeDouble) {
+    constexpr int kRareCards = 8238, kAllDouble = 8214;
+    Announce(126, 0, "1");
+    PetAlbum& album = OpenPetCards();
+    TimedEvent::EachSecond();
+    Quiet();
+    for (int words : {kRareCards, kAllDouble}) {
+        ButtonOf("petPayOne")->Get<Button>()->Click();
+        Play(1);
+        EXPECT_EQ(Scene::Find("PetPayOne")->At<Label>("view/words").GetText(), Texts::Of(words));
+        Close("PetPayOne");
+        for (const auto& page : album.run->leveldatas)
+            for (int place = 0; place < page->total; ++place)
+                if (PetCard card = page->CardAt(place); !album.run->CardHasGet(card))
+                    page->AddCardToSaveList(card.index, card.star);
+    }
+}

@@ -2,6 +2,7 @@
 #include "engine/data/Store.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/shop/goods/TiliBank.h"
+#include "game/ui/BackKey.h"
 #include "game/ui/NewGetRewardDlg.h"
 
 using TrialTest = OfferTest;
@@ -98,9 +99,9 @@ TEST_F(TrialTest, AFriendWhoWokeUpOffersAPackAndAsksOnceMore) {
     Scene::Find<PopupQueue>()->AddDlgToList({36, 54});
     Play(2);
     ASSERT_TRUE(DialogManager::IsOpen("RoleAwakePay"));
-    Scene::Find("RoleAwakePay")->Send("ClickClose");
+    BackKey::Press();
     EXPECT_TRUE(Scene::Find("RoleAwakePay/view/sure"));
-    Scene::Find("RoleAwakePay")->Send("ClickStay");
+    BackKey::Press();
     EXPECT_FALSE(Scene::Find("RoleAwakePay/view/sure"));
     Ledger expected = Owned();
     for (auto [item, count] : Ledger{{"2075", 600}, {"2140", 3}, {"1740", 3}})
@@ -109,6 +110,17 @@ TEST_F(TrialTest, AFriendWhoWokeUpOffersAPackAndAsksOnceMore) {
     EXPECT_EQ(Owned(), expected);
     Play(1);
     EXPECT_FALSE(DialogManager::IsOpen("RoleAwakePay"));
+}
+
+TEST_F(TrialTest, WhoHasBeenAskedToStayOnceIsLetGo) {
+    Scene::Find<PopupQueue>()->AddDlgToList({36, 54});
+    Play(2);
+    for (bool isOpen : {true, true, false}) {
+        ASSERT_TRUE(DialogManager::IsOpen("RoleAwakePay"));
+        BackKey::Press();
+        Play(1);
+        EXPECT_EQ(DialogManager::IsOpen("RoleAwakePay"), isOpen);
+    }
 }
 
 TEST_F(TrialTest, AStatuesGiftsComeWithTheFirst) {

@@ -6,7 +6,7 @@
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"

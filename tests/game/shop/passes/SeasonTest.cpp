@@ -207,6 +207,19 @@ TEST_F(SeasonTest, WhatIsFreeIsTakenBeforeThePassIsOfferedOnceMore) {
     EXPECT_TRUE(dialog->GetDown<RewardTrack>(true)->AnyReady());
 }
 
+TEST_F(SeasonTest, LateInItThePassIsSoldForWhatWasMade) {
+    Began(0, "3,4,3");
+    Make("2304");
+    Quiet();
+    Clock::Shift(season.LeftTime() - 60);
+    season.Open()->Send("ClickBuyBtn");
+    Play(1);
+    ASSERT_TRUE(Scene::Find("SeasonVoucher"));
+    EXPECT_EQ(Scene::Find("SeasonVoucher/view/rewards")->ChildCount(), 2) << "the days' gifts, and one for the treasure";
+    EXPECT_EQ(Scene::Find("SeasonVoucher/view/desc")->Get<Label>()->GetText(), Texts::Of(4013));
+    TakePicture("late");
+}
+
 TEST_F(SeasonTest, APassBoughtInATrialHoldsForTheSeasonAfterIt) {
     Announce(Season::kTrial);
     ASSERT_TRUE(season.IsOpen());

@@ -1,4 +1,4 @@
-#include "game/player/start/QuestionDlg.h"
+#include "game/ui/QuestionDlg.h"
 
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"

@@ -1,0 +1,61 @@
+#include "game/maps/island/IslandSources.h"
+
+#include <algorithm>
+#include <ranges>
+#include <vector>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/board/FellingItem.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/rows/ItemRows.h"
+
+using Ids = std::vector<std::string>;
+
+// What merges into it, from the smallest on
+static Ids PiecesOf(const std::string& itemId) {
+    Ids chain = ItemRows::GetComposeChain(itemId);
+    chain.erase(std::ranges::find(chain, itemId), chain.end());
+    return chain;
+}
+
+static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
+    const auto mergeable = board.GetMergeable();
+    for (const std::string& piece : pieces | std::views::reverse) {
+        auto isPiece = [&](const Object* item) { return item->Get<BaseItem>()->Info()->itemId == piece; };
+        if (std::ranges::count_if(mergeable, isPiece) >= 3)
+            return *std::ranges::find_if(mergeable, isPiece);
+    }
+    return nullptr;
+}
+
+static int WaitFor(const Object* item) {
+    auto felled = item->Get<FellingItem>();
+    return felled && *felled->Work().state == FellingItem::Progress::Working ? 1 + felled->Work().Left() : 0;
+}
+
+// In the order in which they are listed
+static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked) {
+    for (const std::string& id : ids) {
+        const auto items = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == id && bool(tile.limit) == locked; });
+        if (!items.empty())
+            return *std::ranges::min_element(items, {}, WaitFor);
+    }
+    return nullptr;
+}
+
+Object* IslandSources::Of(const std::string& itemId) {
+    const auto board = ItemCreateFactory::Shown();
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    if (!board || !info)
+        return nullptr;
+    const Ids pieces = PiecesOf(itemId), sources = info->dorpparent.empty() ? Ids{itemId} : Split(info->dorpparent, ';');
+    Ids givers = sources;
+    std::erase_if(givers, [&](const std::string& id) { return Holds(pieces, id); });
+    if (Object* piece = OfThree(*board, pieces))
+        return piece;
+    for (const auto& [ids, locked] : {std::pair(givers, false), {sources, false}, {sources, true}})
+        if (Object* source = AnyOf(*board, ids, locked))
+            return source;
+    return nullptr;
+}

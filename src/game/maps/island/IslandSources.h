@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+class Object;
+
+// Where an island has more of a thing.
+namespace IslandSources {
+// One of three that merge towards it, the finest first; else what gives it, and is ready first; else a piece that lies there
+// already, or one that is still locked. None when it is nowhere.
+Object* Of(const std::string& itemId);
+}
