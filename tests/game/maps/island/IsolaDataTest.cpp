@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/CommondInfo.h"
@@ -11,6 +12,7 @@
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandStories.h"
 #include "game/net/NetRecords.h"
 #include "game/player/letters/Gifts.h"
 #include "game/ui/Rewards.h"
@@ -198,13 +200,13 @@ TEST_F(IsolaDataTest, TheEndPaysForWhatIsLeftAndKeepsWhatWasFound) {
     EXPECT_EQ(IslandRuns::CountEndReward(), std::pair(0, 0));
 }
 
-// Their people would say word for word what the last ones have said.
-TEST_F(IsolaDataTest, AYearLongNoIslandIsOfTheSameThemeAsTheLast) {
+// They would look alike, and their people would say the same once more.
+TEST_F(IsolaDataTest, AYearLongNoIslandRepeatsTheLast) {
     constexpr int kDays = 429;
     const PlannedCalendar calendar;
     PermanentIsOver();
     Clock::Shift(Clock::kDay / 2);
-    int last = 0, islands = 0;
+    int last = 0, ofStatue = 0, islands = 0;
     for (int day = 0; day < kDays; ++day, Clock::Shift(Clock::kDay)) {
         if (Rec<LandActivityInfo> run = Info().landActivityInfo; run && run->openTime + run->gameTime <= Clock::Now())
             run->isColse = true;
@@ -213,7 +215,12 @@ TEST_F(IsolaDataTest, AYearLongNoIslandIsOfTheSameThemeAsTheLast) {
         const int island = data.IslandId();
         if (island == last)
             continue;
-        EXPECT_NE(IsolaMapData::ThemeOf(island), IsolaMapData::ThemeOf(last)) << last << " and " << island << ", on day " << day;
+        SCOPED_TRACE(ToText(island) + " comes after " + ToText(last) + " on day " + ToText(day));
+        EXPECT_NE(IsolaMapData::ThemeOf(island), IsolaMapData::ThemeOf(last));
+        if (data.Island()->typindex == LandActivityInfo::Stars) {
+            EXPECT_NE(LandStories::AboutStatue(0), ofStatue);
+            ofStatue = LandStories::AboutStatue(0);
+        }
         last = island;
         ++islands;
     }
