@@ -118,9 +118,15 @@ static Sought<Object> Aim() {
     return nullptr;
 }
 
+// Who has never thrown the dice is shown how in the next run, too.
+constexpr const char* kHasThrown = "dicefirstopen";
+
 static Guide& Lesson() {
     static Guide guide({[] { return Road().run->enterguid; },
                         [](int mark) {
+                            constexpr int kRoll = 1;
+                            if (mark > kRoll)
+                                Store::SetInt(kHasThrown, 1);
                             Road().run->enterguid = mark;
                             Road().run.Save();
                         }},
@@ -131,13 +137,7 @@ static Guide& Lesson() {
     return guide;
 }
 
-static void BeginLesson() {
-    constexpr const char* kOnce = "dicefirstopen";
-    if (Store::Int(kOnce) != 0)
-        return Lesson().GoOn();
-    Store::SetInt(kOnce, 1);
-    Lesson().Begin();
-}
+static void BeginLesson() { Store::Int(kHasThrown) ? Lesson().GoOn() : Lesson().Begin(); }
 
 Object* DiceDlg::Points() {
     const auto dialog = Scene::Find<DiceDlg>();

@@ -62,7 +62,7 @@ void KnockIceCubesEvent::Prepare(const ActivityServerInfo& entry) {
     run->cuizinum = 2;
     run->activity_id = entry.id ? entry.id : kId;
     run->addTili = ToInt(entry.activity_param);
-    run->guidStep = Store::Int(kLesson) == 0;
+    run->guidStep = Store::Int(kLesson) < kLearnt;  // also for who left it in the middle of an earlier run
     Wall().Build(IsLesson());
 }
 

@@ -53,6 +53,7 @@ class KnockIceCubesEvent : public PassEvent<KnockIceCubesData>, public Team {
 public:
     static constexpr int kId = 53;
     static constexpr int kPointsToJoin = 20;  // a team
+    static constexpr int kLearnt = 2;         // the mark after the first lesson's last
     static constexpr const char *kLesson = "knockicecubesguid", *kIcebergs = "247";
 
     static KnockIceCubesEvent& Instance();

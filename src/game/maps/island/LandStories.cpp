@@ -44,11 +44,10 @@ static int WordsAfterTask(int task) {
     return Stories::IsWritten(own) ? own : IsolaMapData::LookOf(island).talks + task;
 }
 
-// Islands with a statue that come after each other speak of it in different ways.
-static int WordsForStatue(int piece) {
+int LandStories::AboutStatue(int pieces) {
     constexpr int kFirst = 99320, kWays = 4;
     int island = Data().IslandId();
-    return kFirst + (2 * island + island / 100) % kWays * 10 + piece;
+    return kFirst + (2 * island + island / 100) % kWays * 10 + pieces;
 }
 
 constexpr int kAfterTasks = 99100, kAnyStatue = 99110, kArrival = 99120;
@@ -60,12 +59,12 @@ static int WordsFor(int storyId) {
     if (Stories::IsWritten(storyId))
         return storyId;
     if (storyId >= kFirst && storyId <= kFirst + 80)
-        return WordsForStatue((storyId - kFirst) / 10);
+        return LandStories::AboutStatue((storyId - kFirst) / 10);
     if (storyId >= kOthers && storyId <= kLast)
-        return WordsForStatue((storyId - kOthers) % 10);
+        return LandStories::AboutStatue((storyId - kOthers) % 10);
     switch (int which = storyId % 10; storyId - which) {
     case kAfterTasks: return WordsAfterTask(which);
-    case kAnyStatue: return WordsForStatue(which);
+    case kAnyStatue: return LandStories::AboutStatue(which);
     case kArrival: return IsolaMapData::LookOf(Data().IslandId()).talks;
     default: return storyId;
     }

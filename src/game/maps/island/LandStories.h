@@ -9,4 +9,7 @@ public:
     static void OpenStoryDlg(int storyId);
     // After a main task, or 0 for the first ones. Some are followed by no story.
     static void Follow(int storyId, int frontId);
+    // What is said of this island's statue when so many of its pieces are there. Islands with a statue that come after each other
+    // speak of it in different ways.
+    static int AboutStatue(int pieces);
 };

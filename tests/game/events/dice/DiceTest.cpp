@@ -83,6 +83,28 @@ TEST_F(DiceTest, WhatWaitsComesOneAfterTheOther) {
     EXPECT_FALSE(Scene::Find("DiceScoreDlg/guideMask"));
 }
 
+TEST_F(DiceTest, WhoHasNeverThrownIsShownHowInTheNextRunToo) {
+    Store::SetInt("dicefirstopen", 0);
+    auto isShownHow = [] {
+        BeginAgain(Road().run);
+        Road().Open();
+        Play(2);
+        Close("GetDicePanel");
+        Play(1);
+        return bool(Scene::Find("DiceActivityDlg/guideMask"));
+    };
+    EXPECT_TRUE(isShownHow());
+    Quiet();
+    EXPECT_TRUE(isShownHow());
+    TapOn("DiceActivityDlg/view/dice/roll");
+    Play(8);
+    TapOn("DiceActivityDlg/view/state/points");
+    Play(2);
+    Scene::Find("DiceScoreDlg/guideMask")->Send("ClickAnywhere");
+    Quiet();
+    EXPECT_FALSE(isShownHow());
+}
+
 TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
     Spend(99);
     EXPECT_EQ(Road().run->dicenum, 0);

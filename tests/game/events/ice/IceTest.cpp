@@ -150,6 +150,18 @@ TEST_F(IceWallTest, ALessonFindsACandleAndAnIceberg) {
     EXPECT_FALSE(knocker.wall.Knock(3, true).broke) << "it is gone";
 }
 
+// It speaks of what glitters behind certain blocks.
+TEST_F(IceTest, ALessonThatWasLeftFindsItsWallInTheNextRun) {
+    for (int mark : {KnockIceCubesEvent::kLearnt, 0, 1}) {
+        Store::SetInt(KnockIceCubesEvent::kLesson, mark);
+        BeginAgain(event.run);
+        EXPECT_EQ(event.run->guidStep == 1, mark != KnockIceCubesEvent::kLearnt);
+    }
+    event.Open();
+    Play(3);
+    EXPECT_TRUE(Scene::Find("KnockIceCubesActivity/guideMask"));
+}
+
 TEST_F(IceTest, AWallIsPaidOnceWheneverThePlayerLeaves) {
     FreeAll();
     ASSERT_TRUE(event.Wall().IsDown());

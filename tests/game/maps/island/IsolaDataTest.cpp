@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/CommondInfo.h"
@@ -10,9 +11,12 @@
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandStories.h"
 #include "game/net/NetRecords.h"
 #include "game/player/letters/Gifts.h"
 #include "game/ui/Rewards.h"
+#include "tests/game/calendar/PlannedCalendar.h"
 #include "tests/game/ui/PlayerTest.h"
 
 namespace {
@@ -194,6 +198,33 @@ TEST_F(IsolaDataTest, TheEndPaysForWhatIsLeftAndKeepsWhatWasFound) {
     EXPECT_EQ(Info().extendTili, 0);  // much of the island was never found
     EXPECT_EQ(Info().tiLiNum, 0);
     EXPECT_EQ(IslandRuns::CountEndReward(), std::pair(0, 0));
+}
+
+// They would look alike, and their people would say the same once more.
+TEST_F(IsolaDataTest, AYearLongNoIslandRepeatsTheLast) {
+    constexpr int kDays = 429;
+    const PlannedCalendar calendar;
+    PermanentIsOver();
+    Clock::Shift(Clock::kDay / 2);
+    int last = 0, ofStatue = 0, islands = 0;
+    for (int day = 0; day < kDays; ++day, Clock::Shift(Clock::kDay)) {
+        if (Rec<LandActivityInfo> run = Info().landActivityInfo; run && run->openTime + run->gameTime <= Clock::Now())
+            run->isColse = true;
+        calendar.Announce();
+        IslandRuns::UpdateLandIsOpen();
+        const int island = data.IslandId();
+        if (island == last)
+            continue;
+        SCOPED_TRACE(ToText(island) + " comes after " + ToText(last) + " on day " + ToText(day));
+        EXPECT_NE(IsolaMapData::ThemeOf(island), IsolaMapData::ThemeOf(last));
+        if (data.Island()->typindex == LandActivityInfo::Stars) {
+            EXPECT_NE(LandStories::AboutStatue(0), ofStatue);
+            ofStatue = LandStories::AboutStatue(0);
+        }
+        last = island;
+        ++islands;
+    }
+    EXPECT_GT(islands, 90);
 }
 
 TEST_F(IsolaDataTest, ShopCountsOutliveARestart) {
