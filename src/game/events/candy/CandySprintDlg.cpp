@@ -125,7 +125,7 @@ void CandySprintDlg::InitUI() {
     PassTrackDlg::InitUI();
     if (!Run().HasRun())
         return;
-    if (const auto& run = *Run().run; !run.changeItemNum && run.getChangePro.empty())
+    if (const auto& run = *Run().run; Run().IsOpen() && !run.changeItemNum && run.getChangePro.empty())
         At<Host>("view/road/fox").stays = Replace(Texts::Of(kWhatToDo), "|icon|", Texts::Sprite(CandySprintEvent::kLolly));
     Run().FirstLolly().Done(CandySprintEvent::ButtonWaits);
     if (Run().IsHouseOpen())
