@@ -119,11 +119,14 @@ static void ShowJar(Object& bar) {
 void CandySprintJfBtn::UpdateView() { ShowJar(*Owner().Find("bar")); }
 
 void CandySprintDlg::InitUI() {
+    constexpr int kWhatToDo = 8059;
     BuildWindows();
     At<Host>("view/road/host").hasNothing = !Run().CanOpenWindow();
     PassTrackDlg::InitUI();
     if (!Run().HasRun())
         return;
+    if (const auto& run = *Run().run; Run().IsOpen() && !run.changeItemNum && run.getChangePro.empty())
+        At<Host>("view/road/fox").stays = Replace(Texts::Of(kWhatToDo), "|icon|", Texts::Sprite(CandySprintEvent::kLolly));
     Run().FirstLolly().Done(CandySprintEvent::ButtonWaits);
     if (Run().IsHouseOpen())
         OpenRoof();

@@ -12,6 +12,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GrandStage.h"
+#include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/ItemRows.h"
@@ -201,6 +202,7 @@ private:
 class FairytownPop : public BaseDialog {
 public:
     void InitUI() override {
+        constexpr int kWearIt = 1299, kTryIt = 368;
         auto texts = SeasonRows::GetZuruvTownLanguage(areaid);
         float done = Town().GetActivityProgerss(areaid);
         auto area = Town().fairytownData->GetZuruvTownArenInfo(areaid);
@@ -220,6 +222,7 @@ public:
         if (dress) {
             At<Figure>("view/dress/figure").SetData(Wardrobe::FigureOf(dress));
             At<Label>("view/dress/name").SetText(TextOf(Wardrobe::NameOf(dress)));
+            At<Label>("view/dress/fdj/text").SetText(TextOf(GameData::Instance().playInfo->HasDressId(dress) ? kWearIt : kTryIt));
         }
     }
     void ClickWenHao() { DialogManager::Open("FairytwonDesc", "popup_open"); }

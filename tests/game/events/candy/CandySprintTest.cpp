@@ -1,6 +1,7 @@
 #include "game/events/candy/CandySprintEvent.h"
 
 #include "engine/core/Clock.h"
+#include "engine/draw/Label.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/Goods.h"
@@ -189,6 +190,8 @@ TEST_F(CandySprintTest, ALessonThatAnEarlierRunHasLeftWaitsForALolly) {
         Run().Open();
         Play(2);
         EXPECT_EQ(Scene::Find("CandySprintDlg/guideMask") != nullptr, lollies > 0);
+        EXPECT_EQ(Scene::Find("CandySprintDlg/view/road/fox/said/text")->Get<Label>()->GetText().empty(), lollies > 0)
+            << "the fox tells whoever has no lolly where they are found";
         if (lollies)
             Scene::Find("CandySprintDlg")->Send("ClickWindow", 6);
         Close("CandySprintReward");
