@@ -97,10 +97,12 @@ void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
         PlayMarks::In(document).RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
+        const PlayMarks marks = PlayMarks::In(document);
         const bool isOwnStory = PlayMarks::AreOfOwnStory(document);
-        if (!isOwnStory && CommondInfo::vekUserInfo)
+        // Who has logged out and comes back goes on from the account's story, and has paid for what another device got meanwhile.
+        if (!isOwnStory && !marks.ShareWith(PlayMarks::Here()) && CommondInfo::vekUserInfo)
             Received::GiveUpOrders(CommondInfo::vekUserInfo->id);
-        PlayMarks::In(document).GiveUp(isOwnStory);
+        marks.GiveUp(isOwnStory);
     }
     if (!document.digest.empty()) {
         CloudNotes::GoOnFrom(document.digest, document.time, !taken);

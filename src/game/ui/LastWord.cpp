@@ -1,12 +1,18 @@
 #include "game/ui/LastWord.h"
 
-#include <utility>
+#include "engine/core/Clock.h"
 
 COMPONENT(LastWord, Component, ClickStay);
 
+// The same finger, beside the question that it has called, leads back to the offer, as the question's cross does.
 void LastWord::Leave(BaseDialog& offer) {
-    if (!std::exchange(m_hasAsked, true))
+    constexpr double kSeen = 0.5;
+    if (m_asked < 0) {
+        m_asked = Clock::Time();
         Owner().SetActive(true);
-    else if (!Owner().Active())
+    } else if (!Owner().Active()) {
         offer.CloseAction();
+    } else if (Clock::Time() - m_asked > kSeen) {
+        ClickStay();
+    }
 }

@@ -9,5 +9,5 @@ public:
     void ClickStay() { Owner().SetActive(false); }
 
 private:
-    bool m_hasAsked = false;
+    double m_asked = -1;  // when
 };

@@ -13,6 +13,7 @@
 #include "game/core/Saved.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/net/CloudNotes.h"
+#include "game/net/PlayMarks.h"
 #include "tests/game/Player.h"
 
 namespace {
@@ -230,10 +231,12 @@ TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
 TEST_F(PurchasesTest, WhatAnAccountHasPaidForBelongsToItsStory) {
     Saved<Dict<std::string, int>> land{"land", WhenMissing::Skip, {18, "openMapKeyList", "openMapValueList"}};
     land["0,0,0"] = 1;
+    PlayMarks::Leave();
+    const Rec<GameServerData> early = GameServerData::FromText(GameData::Instance().SetGameServerData());
     Buy("a");
     store.Pay("one");
     const Rec<GameServerData> theirs = GameServerData::FromText(GameData::Instance().SetGameServerData());
-    ASSERT_TRUE(theirs);
+    ASSERT_TRUE(early && theirs);
     theirs->digest = "theirs";
     for (bool takes : {false, true}) {
         isChosen = false;
@@ -249,6 +252,12 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForBelongsToItsStory) {
     Buy("b");
     store.Pay("two");
     EXPECT_EQ(Comes(), "b!") << "what they pay for now comes";
+    Begin();
+    GameData::Instance().ParseServerData(*early);
+    store.SignIn("bea");
+    store.SignIn("anna");
+    NetManager::GoOnFrom(*theirs, false);
+    EXPECT_EQ(Comes(), "ab 95902 ") << "who had logged out has paid for what came on another phone";
 }
 
 TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {

@@ -113,13 +113,16 @@ TEST_F(TrialTest, AFriendWhoWokeUpOffersAPackAndAsksOnceMore) {
 }
 
 TEST_F(TrialTest, WhoHasBeenAskedToStayOnceIsLetGo) {
-    Scene::Find<PopupQueue>()->AddDlgToList({36, 54});
-    Play(2);
-    for (bool isOpen : {true, true, false}) {
-        ASSERT_TRUE(DialogManager::IsOpen("RoleAwakePay"));
-        BackKey::Press();
-        Play(1);
-        EXPECT_EQ(DialogManager::IsOpen("RoleAwakePay"), isOpen);
+    auto tapBeside = [] { Scene::Find("RoleAwakePay")->Send("ClickClose"); };
+    for (const std::function<void()>& leave : {std::function<void()>(BackKey::Press), std::function<void()>(tapBeside)}) {
+        Scene::Find<PopupQueue>()->AddDlgToList({36, 54});
+        Play(2);
+        for (bool isOpen : {true, true, false}) {
+            ASSERT_TRUE(DialogManager::IsOpen("RoleAwakePay"));
+            leave();
+            Play(1);
+            EXPECT_EQ(DialogManager::IsOpen("RoleAwakePay"), isOpen);
+        }
     }
 }
 
