@@ -175,6 +175,11 @@ void MapLockItem::ClickPay() {
 
 void MapLockItem::ClickPrice() { Owner().SendUp("ClickCloudsOf", m_mapUnLockInfo); }
 
+bool MapLockItem::HasPriceAt(Vec3 world) const {
+    auto price = Owner().Find("energy");
+    return price->Shown() && price->Box().Holds(price->ToLocal(world));
+}
+
 void MapLockItem::OnClickEvent() {
     if (m_isInCd || Player().nengLiang < LandPrice::Of(*m_mapUnLockInfo))
         return;

@@ -23,8 +23,9 @@ public:
     void UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area);
     void OnClickEvent();
     void ClickPay();
-    // It may stand before something else than its own clouds.
+    // It may stand before something else than its own clouds. That can still be dragged from under it.
     void ClickPrice();
+    bool HasPriceAt(Vec3 world) const;
     void ShowJianTou(float seconds = 3);
 
 private:

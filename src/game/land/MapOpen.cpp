@@ -201,6 +201,9 @@ void MapOpen::OnUpdate() {
     const Touch* tap = GroundTap();
     if (!tap || CommondInfo::usemagent)
         return;
+    for (const auto& [type, marker] : m_markers)
+        if (marker && marker->Get<MapLockItem>()->HasPriceAt(tap->world))
+            return marker->Get<MapLockItem>()->ClickPrice();
     if (Rec<MapUnLockInfo> area = AreaAt(tap->world); area && StateOf(*area) != MapLockItem::CLOSE)
         ClickClouds(*area);
 }

@@ -204,6 +204,30 @@ TEST_F(LandTest, APriceGivesWayToABubbleOnlyWhereItTouchesIt) {
     }
 }
 
+TEST_F(LandTest, APriceAnswersWhereverItHangsAndHoldsNoFingerBack) {
+    player().nengLiang = area->needMagic - 1;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    auto sign = Scene::Find("Grid/level" + ToText(area->mapType));
+    ASSERT_TRUE(sign);
+    Object& camera = View::Main()->Owner();
+    camera.SetPosition(Vec3(GridManager::MiddleOf(area->mapType).XY()));
+    Frames(2);
+    sign->SetPosition(sign->Position() + Vec3(0, 3));  // off its own clouds
+    const Vec3 price = sign->Find("energy")->Position();
+    Tap(price);
+    auto tip = Scene::Find("PrefabUITips/Text");
+    ASSERT_TRUE(tip);
+    EXPECT_NE(tip->Get<Label>()->GetText().find(ToText(area->needMagic)), std::string::npos);
+    const Vec3 before = camera.Position();
+    const Vec2 finger = View::ToScreen(price);
+    Input::Press(0, finger);
+    Frames(2);
+    Input::Move(0, finger + Vec2(150, 0));
+    Frames(2);
+    Input::Release(0);
+    EXPECT_LT(camera.Position().x, before.x - 0.5f);
+}
+
 TEST_F(LandTest, WhatAnAreaCostsDoesntLookOutFromBehindTheCounters) {
     player().nengLiang = area->needMagic - 1;
     EventManager::dispatchEvent(EventType::UPDATENENGLIANG);

@@ -1,6 +1,7 @@
 #include "game/events/chapters/IsolaGradeEvent.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -19,6 +20,7 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/KanFaModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
@@ -198,10 +200,15 @@ void IsolaGradeEvent::Worked(int stamina) {
 
 std::string IsolaGradeEvent::NextShelf() const { return run->useTili < kShelfStamina ? "" : kFreeShelf; }
 
-// What is remembered of those that have gone is forgotten.
+static bool Stands(const Rec<IsolaGradeFreeKuang>& called) {
+    return std::ranges::any_of(KanFaModel::Instance().kanFaList,
+                               [&](const Rec<KanFaStateInfo>& shelf) { return shelf->createTime == called->startTime; });
+}
+
+// What is remembered of those that have gone is forgotten. One that nobody has seen yet may stand for days.
 void IsolaGradeEvent::PayShelf() {
     run->useTili -= kShelfStamina;
-    std::erase_if(freeKuang, [](const auto& shelf) { return std::abs(Clock::Now() - shelf->startTime) > Clock::kDay; });
+    std::erase_if(freeKuang, std::not_fn(Stands));
     freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
         IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, Clock::Now()}));
     freeKuang.Save();

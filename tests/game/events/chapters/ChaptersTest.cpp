@@ -96,7 +96,7 @@ TEST_F(ChaptersTest, FreeShelvesComeAsFastAsTheyAreEarnedAndKeepTheirTreasure) {
     event.run->useTili = 300;
     event.run->choseKuang = "2261";
     event.shelves.Call();
-    Clock::Shift(5);
+    Clock::Shift(25 * 3600);  // nobody has looked there
     event.run->choseKuang = "2264";
     event.shelves.Call();
     ASSERT_EQ(On("10861"), 2);
