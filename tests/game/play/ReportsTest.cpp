@@ -2,6 +2,7 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/player/settings/FollowPanel.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/net/FakeDevice.h"
 #include "tests/game/ui/TestPanel.h"
@@ -84,6 +85,7 @@ TEST_F(ReportsTest, TasksLeadToThePagesWherePlayersMeet) {
         Play(3);
         if (std::string(word) == "Claim")
             Close("NewGetRewardDlg");
+        EXPECT_EQ(SideButtons::Of("SetBtn")->Find("redPoint")->Active(), says() == "Claim") << "thanks wait behind it";
     }
     panel->Owner().Find("view/rewards")->ChildAt(0)->Get<RewardCell>()->take();
     EXPECT_EQ(player().zuanShi, gems + 50) << "it is thanked for once";

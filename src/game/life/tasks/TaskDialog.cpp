@@ -18,6 +18,7 @@
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MapOpen.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/Ways.h"
@@ -207,7 +208,8 @@ static Ways WaysOf(const TaskInfo& task) {
         case BuildFarm: ways = ToFarm(task.canshu); break;
         case Orders: ways = {Way::Customer(), Way::Orders()}; break;
         case Land: ways = {Way::NextLand()}; break;
-        case Chest: ways = ToAny(task.canshu); ways.push_back(Way::Shop()); break;
+        // Hardly a tree holds one: they lie on new land. Until that can be cleared, trees bring the level for it.
+        case Chest: ways = ToAny(task.canshu); Append(ways, {Way::Shop(), {MapOpen::AnyToClear, Way::NextLand().lead}}); break;
         case Five: ways = {Way::Dialog("MergeDialog")}; break;
         case Worker: break;
         case Page: ways = {Way::Page()}; break;

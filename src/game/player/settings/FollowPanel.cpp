@@ -2,12 +2,11 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Scene.h"
 #include "engine/widgets/FillRow.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
-#include "game/player/settings/SettingDlg.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 
@@ -59,10 +58,8 @@ void FollowPanel::ShowRewards() {
     });
 }
 
-static void ShowDotBehind() {
-    if (auto settings = Scene::Find<SettingDlg>())
-        settings->ShowDots();
-}
+// Whoever marks the way to a reply marks the way to thanks, too.
+static void ShowDotBehind() { EventManager::dispatchEvent(EventType::DOWNLOADEFEEDBACKLIST); }
 
 // The game doesn't learn whether the player really does.
 void FollowPanel::ClickFollow() {

@@ -399,6 +399,17 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     EXPECT_TRUE(Scene::Find("buttonArrow")) << "the shop has one for nothing";
 }
 
+TEST_F(GoalsTest, WhoLacksAChestIsLedToNewLandAsSoonAsItCanBeCleared) {
+    constexpr int kPeekIntoAChest = 2060;
+    for (const char* chest : {"1720", "1730", "1740"})
+        ItemCreateManager::Instance()->RemoveAllItemById(chest);
+    std::erase(player().openFunList, PlayInfo::Shop);
+    const auto goal = [] { return TaskDialog::GoalOf(*TaskModel::RowOf(kPeekIntoAChest)); };
+    EXPECT_EQ(goal(), "") << "it lies under the next clouds";
+    player().playerLevel = 1;
+    EXPECT_NE(goal(), "") << "trees bring the next level";
+}
+
 TEST_F(GoalsTest, WhoeverLooksForTheRedWorkerLearnsWhatHeDoes) {
     WeeklyTaskInfo task;
     task.taskId = 17;
