@@ -33,7 +33,7 @@ void BuyVoucher::InitUI() {
 }
 
 Task BuyVoucher::LeaveWithTheRun(const StarEvent& event) {
-    co_await Until([&event, late = LatePass::Words(event)] { return !event.SellsPass() || LatePass::Words(event) != late; });
+    co_await Until([&event, levels = event.LevelsToSell()] { return event.LevelsToSell() != levels; });
     if (!Closing())
         Decide();
 }

@@ -34,15 +34,15 @@ constexpr int kFirstLevel = 7;
 
 // In the order in which they are looked at
 static const StarEvent::Kind kKinds[] = {
-    {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &StarRows::buildActList, 3, 599, 1, "20101",
+    {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &StarRows::buildActList, 3, 599, "20101",
      4001, 4009, "stars/build", "stars/land_build", "crew_build", "StarBuild"},
-    {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &StarRows::mergeActList, 4, 499, 10, "20102",
+    {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &StarRows::mergeActList, 4, 499, "20102",
      4022, 4023, "stars/merge", "stars/land_merge", "crew_merge", "StarMerge"},
-    {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &StarRows::boxActList, 3, 599, 1, "20103", 4029,
+    {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &StarRows::boxActList, 3, 599, "20103", 4029,
      4030, "stars/chest", "stars/land_chest", "crew_chest", "StarChest"},
-    {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &StarRows::orderActList, 3, 599, 1, "20104",
+    {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &StarRows::orderActList, 3, 599, "20104",
      4037, 4038, "stars/order", "stars/land_order", "crew_order", "StarOrder"},
-    {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &StarRows::useTiliActList, 4, 499, 10,
+    {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &StarRows::useTiliActList, 4, 499,
      "20105", 4058, 4059, "stars/stamina", "stars/land_stamina", "crew_stamina", "StarStamina"},
 };
 
@@ -338,8 +338,10 @@ void StarEvent::BuyPass() {
     AdManager::GameBuryingPoint(m_kind.point);
 }
 
+// A level's gift is the same in all five, however many stars it takes there.
 int StarEvent::PriceOfLevel() const {
-    return std::clamp(Missing() / m_kind.starsForGem, 10, 350);
+    constexpr int kStarsForGem = 10;
+    return std::clamp(Missing() / kStarsForGem, 10, 350);
 }
 
 void StarEvent::FinishLevel() {

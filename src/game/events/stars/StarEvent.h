@@ -25,7 +25,6 @@ public:
         Lookups::List<BuildActInfo>& (*levels)();
         int days;
         int price;          // of the pass, in gems
-        int starsForGem;    // when time is up, and the level that was begun is finished for gems
         const char* point;  // tells that it was bought
         int title, text;
         const char *picture, *land, *host;

@@ -117,7 +117,7 @@ void LandActivityDlg::InitUI() {
         Data().SaveIsolaStateInfo();
         After(&Owner(), 0, [this] { Refresh(); });
     };
-    if (Opens() && !IsOver())
+    if (Opens() && SellsRow())
         m_track->unlock = [this] { OpenBuyVou(); };
     ShowGifts();
     const bool ends = m_landInfo->gameTime > 0;

@@ -83,4 +83,4 @@ static const bool s_trial = Trial::Add({.id = 91, .key = "orderspeediostest", .t
     for (const Magic& pack : kPacks)
         cards.push_back({pack.goods, pack.price});
     return cards;
-}});
+}, .isOfUse = LandPrice::IsEnergyOfUse});

@@ -51,7 +51,7 @@ static int64_t LengthOf(const Trial& trial) {
 static int64_t EndOf(const Trial& trial) {
     constexpr int kFirstLevel = 2;
     const int64_t length = LengthOf(trial);
-    int64_t begun = GameData::Instance().playInfo->playerLevel < kFirstLevel ? 0 : Calendar::Begun(trial.id, length);
+    int64_t begun = GameData::Instance().playInfo->playerLevel < kFirstLevel || !trial.isOfUse() ? 0 : Calendar::Begun(trial.id, length);
     if (!begun)
         return 0;
     for (int card = 0; card < int(trial.cards().size()); ++card)

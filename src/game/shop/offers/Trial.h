@@ -24,6 +24,7 @@ struct Trial {
     std::string picture;
     std::function<std::vector<Card>()> cards;
     std::function<void(int card)> give = {};  // for what isn't an item
+    std::function<bool()> isOfUse = [] { return true; };  // to this player today
     int64_t length = 259200;
 
     static bool Add(Trial trial);

@@ -73,10 +73,12 @@ TEST_F(KitchenTest, MagicIsSoldToWhoHasAUseForIt) {
     player().openFunList.push_back(kMagicShop);
     player().nengLiang = GameData::Instance().UIInfo.nengLiang = 3005;
     Announce(42);
+    Announce(91);
     Quiet();
     auto sells = [](bool wanted) {
         Play(0.2f);
-        EXPECT_EQ(bool(Scene::Find("orderSpeedPayBtn")), wanted);
+        for (const char* button : {"orderSpeedPayBtn", "trialBtn orderspeediostest"})
+            EXPECT_EQ(bool(Scene::Find(button)), wanted) << button;
         EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("powBox/add")->Active(), wanted);
     };
     sells(true);

@@ -480,7 +480,7 @@ TEST_F(StarEventTest, InItsLastHoursThePassIsSoldForWhatWasReached) {
 
 TEST_F(StarEventTest, FinishingALevelHasItsPrice) {
     struct Case { int id, missing, price; };
-    for (const Case& c : {Case{101, 5, 10}, {101, 80, 80}, {101, 400, 350}, {102, 80, 10}, {102, 1000, 100}, {107, 239, 23}}) {
+    for (const Case& c : {Case{101, 5, 10}, {105, 50, 10}, {102, 1000, 100}, {107, 239, 23}, {107, 4000, 350}}) {
         auto level = std::make_shared<BuildActInfo>();
         level->needStar = c.missing + 3;
         auto& event = StarEvent::Of(c.id);
