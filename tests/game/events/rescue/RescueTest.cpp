@@ -1,4 +1,5 @@
 #include "engine/core/Lists.h"
+#include "game/core/Texts.h"
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
@@ -30,6 +31,8 @@ TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
         const auto& kind = event.GetKind();
         ASSERT_TRUE(event.IsOpen());
         EXPECT_EQ(event.Tasks().size(), kind.points.size());
+        for (const auto& task : event.Tasks())
+            EXPECT_GT(Texts::Of(task->desc).size(), 1u) << "it has no words: " << task->desc;
         EXPECT_NE(Scene::Find(std::string("itemParent/") + kind.figure), nullptr);
         std::string next;
         KanFaItem::usedUp(*Board().GetItemByItemId(kind.source)->Get<KanFaItem>(), next);
