@@ -186,6 +186,7 @@ TEST_F(IslandPlayer, GetsTheGiftOfAVisitThatIsOlderThanItsLastTasks) {
 
 TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
     Visit({704, LandActivityInfo::Wide});
+    Frames(90);  // its page waits until the finger has rested
     while (auto other = Scene::Find<BaseDialog>()) {
         other->CloseAction();
         Frames(60);
@@ -202,7 +203,7 @@ TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
     auto edge = [](Object* part, float side) { return part->Position().y / View::unit + part->Box().y + side * part->Box().h; };
     EXPECT_GT(edge(list->Find("tasks"), 0), edge(Scene::Find("ui/enterBtn"), 1));
     tasks.SetPosition(0);
-    Frames(60);  // who visits an island has tapped there just before
+    Frames(2);
     TakePicture("lasttask");
     Object* last = tasks.Content()->ChildAt(int(data.Island()->mainTaskIds.size()) - 1);
     MapTest::Tap(last->Position());
