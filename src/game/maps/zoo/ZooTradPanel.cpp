@@ -154,7 +154,7 @@ void ZooTradPanel::Say(bool isJack, int text) {
 }
 
 void ZooTradPanel::TradViewInit() {
-    constexpr int kWhatHaveYouGot = 95581;
+    constexpr int kWhatHaveYouGot = 95581, kChooseFirst = 1277;
     At<Toggle>("view/tabs/row/tab" + ToText(Zoo()._tradOrderType)).SetQuietly(true);
     At<ScrollView>("view/give/list").Content()->DestroyChildren();
     std::vector<int> owned;
@@ -173,6 +173,7 @@ void ZooTradPanel::TradViewInit() {
     if (owned.empty())
         return ShowWhatCouldBe();
     ShowShelf(owned);
+    At<Label>("view/received").SetText(Texts::Of(kChooseFirst));
     Say(true, kWhatHaveYouGot);
 }
 
