@@ -252,7 +252,8 @@ protected:
     bool HasStars(int level) const { return data.isolaStateInfo->starLevel >= level; }
 };
 
-// Those that players come to first, as one sees them on arrival, when half of their stars are won and at their end
+// Those that players come to first, and 704, which has tasks of its own, as one sees them on arrival, when half of their stars
+// are won and at their end
 class FirstIslands : public IslandViews, public testing::WithParamInterface<std::pair<int, int>> {};
 }
 
@@ -292,8 +293,8 @@ TEST_P(FirstIslands, ReachTheLastStarInTime) {
 
 INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
                          testing::Values(std::pair{701, 5}, std::pair{300, 0}, std::pair{702, 5}, std::pair{501, 3}, std::pair{402, 0}, std::pair{703, 5}, std::pair{502, 3},
-                                         std::pair{607, 4}, std::pair{704, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5},
-                                         std::pair{504, 3}, std::pair{706, 5}),
+                                         std::pair{607, 4}, std::pair{707, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5},
+                                         std::pair{504, 3}, std::pair{706, 5}, std::pair{704, 5}),
                          [](const auto& run) { return "Island" + ToText(run.param.first); });
 
 // What a bridge opens begins beside it, and somebody who goes there finds something.
