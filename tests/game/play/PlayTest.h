@@ -40,8 +40,8 @@ protected:
     }
     // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
-        constexpr int kMost = 60;
-        for (int steps = 0; FollowLight() || GoOn(); Frames(60))
+        constexpr int kMost = 60, kRest = 80;  // what has waited comes when the finger has rested for a second
+        for (int steps = 0; FollowLight() || GoOn(); Frames(kRest))
             if (++steps == kMost) {
                 TakePicture("lost");
                 std::string over;  // from back to front

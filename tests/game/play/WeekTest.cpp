@@ -11,6 +11,7 @@
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/PlayerRows.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/events/signin/SignInEvent.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -50,7 +51,9 @@ protected:
         Enter();
         Frames(90);
         Answer();
+        NotePaidStories();
         book = Everything();
+        done = 0;
     }
     static Ledger Everything() {
         Ledger all = Owned();
@@ -69,7 +72,8 @@ protected:
         return all;
     }
     // What there is too much or too little of.
-    std::string Astray() const {
+    std::string Astray() {
+        NotePaidStories();
         std::string text;
         Ledger all = Everything();
         for (const auto& [id, count] : book)
@@ -94,7 +98,7 @@ protected:
             auto level = canvas->Find("LevelDialog");
             ++quiet;
             if (story)
-                Read(*story);
+                story->OnClickStep();
             else if (task)
                 Claim(*task);
             else if (level) {
@@ -111,16 +115,21 @@ protected:
             quiet = 0;
         }
     }
-    // Alice is awake: what waking her would bring is paid when the story has asked for her.
-    void Read(BaseStoryDialog& story) {
-        constexpr int kAsksForAlice = 12130, kWakeAlice = 2140;
-        const bool wasTold = Holds(player().storyList, kAsksForAlice);
-        story.OnClickStep();
-        if (wasTold || !Holds(player().storyList, kAsksForAlice))
-            return;
-        for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(kWakeAlice))
-            Note(reward);
-        ++done;
+    // Who has woken a friend, told their name or chosen a face before a story asks for it is paid when it has been told.
+    void NotePaidStories() {
+        static constexpr int kOnceForAll[] = {2, 25, 26};
+        for (const auto& line : StoryRows::listStory()) {
+            if (line->sortId != 1 || !Holds(player().storyList, line->id) || !told.insert(line->id).second)
+                continue;
+            for (const std::string& id : Split(line->taskIds, ',')) {
+                const Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id));
+                if (!task || !Holds(kOnceForAll, task->taskType) || !TaskModel::Instance().IsComplete({task->taskId}))
+                    continue;
+                for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(task->taskId))
+                    Note(reward);
+                ++done;
+            }
+        }
     }
     static std::set<int> LiveTasks() {
         std::set<int> tasks;
@@ -239,7 +248,8 @@ protected:
     }
 
     Ledger book;
-    int done = 0;  // tasks of the story
+    std::set<int> told;  // stories
+    int done = 0;        // their tasks
 };
 }
 

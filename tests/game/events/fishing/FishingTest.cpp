@@ -64,6 +64,7 @@ TEST_F(FishingTest, AllRodsGoToTheFisherAndFishArePoints) {
 
 TEST_F(FishingTest, ANetStaysTenMinutesAlsoOverARestart) {
     ASSERT_TRUE(Board().CreateItemByPosition(FishEvent::kNet, {}));
+    Play(4);  // its time begins when it has been seen
     Clock::Shift(500);
     Enter();
     Quiet();

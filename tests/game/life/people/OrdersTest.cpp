@@ -27,6 +27,7 @@
 #include "game/life/people/SuperOrder.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/calendar/PlannedCalendar.h"
@@ -319,18 +320,13 @@ TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriendsFace) {
     const int waiting = bubble.Get<Canvas>()->Order();
     bubble.Get<ItemSceneTips>()->ShowDone();
     Object& clock = *Layouts::Create("CountTime", Friend());
-    clock.SetLocalPosition({0.2f, 0.5f});
     Frames(70);
-    const Canvas& hangs = *clock.Get<Canvas>();
-    const Figure& figure = Friend()->At<Figure>("role");
     EXPECT_GT(bubble.Get<Canvas>()->Order(), waiting);
-    EXPECT_EQ(hangs.GetLayer(), figure.GetLayer());
-    EXPECT_LT(hangs.Order(), figure.Order());
-    for (Vec3 place : {Vec3(4, 0.5f), Vec3(0.2f, -0.3f)}) {
-        clock.SetLocalPosition(place);
+    EXPECT_LT(clock.Get<Canvas>()->Order(), bubble.Get<Canvas>()->Order());
+    for (const auto& [place, isBeforeFace] : {std::pair(Vec3(0.2f, 0.9f), true), {Vec3(4, 0.9f), false}, {Vec3(0.2f, -0.3f), false}}) {
+        clock.Get<MapClock>()->Hang(place);
         Frames(70);
-        EXPECT_EQ(hangs.GetLayer(), Layer::feiji) << "feet hide no digits";
-        EXPECT_LT(hangs.Order(), bubble.Get<Canvas>()->Order());
+        EXPECT_EQ(clock.LocalPosition().y > place.y, isBeforeFace) << "it hangs above a face, and feet hide no digits";
     }
 }
 
