@@ -177,7 +177,7 @@ void MapLockItem::ClickPrice() { Owner().SendUp("ClickCloudsOf", m_mapUnLockInfo
 
 bool MapLockItem::HasPriceAt(Vec3 world) const {
     auto price = Owner().Find("energy");
-    return price->Shown() && price->Box().Holds(price->ToLocal(world));
+    return price->Shown() && price->WorldAlpha() > 0 && price->Box().Holds(price->ToLocal(world));
 }
 
 void MapLockItem::OnClickEvent() {

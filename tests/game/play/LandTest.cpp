@@ -214,6 +214,10 @@ TEST_F(LandTest, APriceAnswersWhereverItHangsAndHoldsNoFingerBack) {
     Frames(2);
     sign->SetPosition(sign->Position() + Vec3(0, 3));  // off its own clouds
     const Vec3 price = sign->Find("energy")->Position();
+    sign->Find("energy")->SetAlpha(0);
+    Tap(price);
+    EXPECT_FALSE(Scene::Find("PrefabUITips/Text")) << "the display has no room for it";
+    sign->Find("energy")->SetAlpha(1);
     Tap(price);
     auto tip = Scene::Find("PrefabUITips/Text");
     ASSERT_TRUE(tip);
