@@ -115,7 +115,8 @@ public:
     void Give();
     // 0 while none is sold
     int64_t EndOfPack() const;
-    // Its dialog has told of it. What that leads to comes once in a run: now, or to who has seen enough after a while of play.
+    // Its dialog has told of it. What that leads to comes once in a run: now, or to who has seen enough after a while of play, if
+    // it is a pack. A shop that opens long after nobody understands.
     void Told();
     Object* Lead();
     Object* OpenPack() const;
@@ -226,10 +227,10 @@ int64_t Boost::EndOfPack() const {
 }
 
 void Boost::Told() {
-    if (SawEnough())
-        PopupQueue::AskFor({kPopup, kind.ids.front()}, PopupQueue::Bundle);
-    else
+    if (!SawEnough())
         Lead();
+    else if (!kind.told)
+        PopupQueue::AskFor({kPopup, kind.ids.front()}, PopupQueue::Bundle);
 }
 
 Object* Boost::Lead() {

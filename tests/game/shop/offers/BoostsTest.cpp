@@ -83,6 +83,34 @@ TEST_F(BoostsTest, ItsPackIsNoThirdScreenOfAMorningAndComesLaterOnce) {
     EXPECT_EQ(times, 1);
 }
 
+TEST_F(BoostsTest, TheShopOpensAtOnceOrNotByItself) {
+    for (bool isMorning : {false, true}) {
+        SCOPED_TRACE(isMorning);
+        CommondInfo::activityDic.Clear();
+        Quiet();
+        Announce(12, 10);
+        if (isMorning) {
+            Scene::Find<PopupQueue>()->Welcome();
+            DialogManager::Open("SettingDlg");
+            Play(1);
+            Close("SettingDlg");
+        }
+        Play(2);
+        Leave("extraTili");
+        EXPECT_EQ(DialogManager::IsOpen("DialogShop"), !isMorning);
+        Quiet();
+        Tap(View::ShownNow().Centre());
+        for (int minutes = 0; minutes < 10; ++minutes) {
+            Play(60);
+            EXPECT_FALSE(DialogManager::IsOpen("DialogShop"));
+            Quiet();
+        }
+        Clock::Shift(2 * Clock::kDay);
+        Play(2);
+        Quiet();
+    }
+}
+
 TEST_F(BoostsTest, WhatIsSoldThenGoesWithTheDay) {
     struct Sale { int id; std::string name; int level; int variant; const char* price; Ledger gives; };
     const Sale kSales[] = {
