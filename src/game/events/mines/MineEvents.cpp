@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
@@ -94,8 +95,13 @@ void MineEvents::EachSecond() {
         return;
     for (int mineId : all) {
         UpdateMineInfo(mineId);
-        if (Run run = GetMineInfoById(mineId); IsOpen(run) && !MineOf(run))
+        Run run = GetMineInfoById(mineId);
+        if (!IsOpen(run))
+            continue;
+        if (const Object* mine = MineOf(run); !mine)
             run->hasStood ? End(run) : ShowMine(run);
+        else if (ItemPanel::IsOpen(mine))
+            PopupQueue::DropFromList({kPopup, mineId});  // the player has found it
     }
 }
 

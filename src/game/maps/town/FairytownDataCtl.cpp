@@ -17,6 +17,7 @@
 #include "game/maps/ZooJumpPanel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/player/start/LoadTipsModel.h"
 #include "game/story/Stories.h"
 
 static const bool s_model = Models::Add<FairytownDataCtl>(72);
@@ -39,6 +40,9 @@ FairytownDataCtl::FairytownDataCtl() {
     };
     PlayerView::Now().townDressEarned = [this](int picture) { return Holds(GetAtlastType(), picture); };
     RankingListDataCtl::counted.Add([this](int type) { return type == RankingListDataCtl::TownHouses ? GetBuildCount() : 0; });
+    LoadTipsModel::allDone.Add([this](const std::string& scene) {
+        return scene == FairytownDataCtl::scene && GetBuildCount() == CountHouses();
+    });
     // One that was built before its task came is done already.
     TaskModel::isDone.Add([this](const TaskInfo& task) {
         return task.taskType == kHouseBuilt && std::ranges::any_of(fairytownData->fairytownAreaInfos, [&](const auto& area) {

@@ -39,7 +39,7 @@ static bool HidesButton(const Object& tip) {
 
 // In the middle, most maps have things to do.
 void LoadTip::OnFirstFrame() {
-    constexpr float kSeconds = 5, kAbove = 236, kBelow = -300, kOverButtons = -124;
+    constexpr float kSeconds = 5, kAbove = 220, kBelow = -300, kOverButtons = -124;
     for (float height : {kAbove, kBelow, kOverButtons, kAbove}) {
         Owner().SetLocalPosition({0, height});
         if (!HidesButton(Owner()))

@@ -38,6 +38,8 @@ std::vector<int>& LoadTipsModel::Shown(int sceneKind) {
 }
 
 Rec<LoadTipsInfo> LoadTipsModel::GetInfo() {
+    if (allDone(CommondInfo::NameScene))
+        return nullptr;
     int kind = SceneKind();
     std::vector<Rec<LoadTipsInfo>> tips;
     for (const auto& tip : s_tips.Rows())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/Hook.h"
 #include "game/core/Saved.h"
 #include "game/player/start/LoadTipsInfo.h"
 
@@ -24,6 +25,8 @@ public:
 
     // None when no tip suits.
     Rec<LoadTipsInfo> GetInfo();
+    // Whether the player has done all that the tips for this scene speak of.
+    static inline Hook<bool(const std::string& scene)> allDone;
 
     // The text that was begun on the way to a map: there the player reads on.
     int begun = 0;

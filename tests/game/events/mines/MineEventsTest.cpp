@@ -118,6 +118,10 @@ TEST_F(MineEventsTest, WhoWorksThereIsntToldThatItHasOpened) {
     Play(3);
     Close("Canvas/SuperMineDesc");
     Play(4);
+    PopupQueue::AskFor({700, MineEvents::Crystal}, PopupQueue::Last);
+    Mine()->Send("ClickPrefaItem");
+    Play(2);
+    EXPECT_FALSE(Scene::Find<PopupQueue>()->IsInDlg(700, MineEvents::Crystal)) << "the player has found it";
     Mine()->Send("ClickCaiJi");
     PopupQueue::AskFor({700, MineEvents::Crystal});
     Play(3);

@@ -165,8 +165,12 @@ TEST_F(TownTest, TheTipOnArrivalLeavesTheLastHouseInReach) {
             street->activityparts.push_back(house->partid);
     }
     auto& last = Street(FairytownDataCtl::kAreas);
+    const std::string scene = std::exchange(CommondInfo::NameScene, FairytownDataCtl::scene);
+    EXPECT_FALSE(LoadTipsModel::Instance().GetInfo()) << "nothing waits to be built";
     last.waitactivityparts = {last.activityparts.back()};
     last.activityparts.pop_back();
+    EXPECT_TRUE(LoadTipsModel::Instance().GetInfo());
+    CommondInfo::NameScene = scene;
     LoadTipsModel::Instance().begun = 90130;
     Visit();
     Frames(30);
