@@ -41,6 +41,7 @@ public:
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kLamp; }
+    Words Speaks() const override { return {.gift = 677, .yours = 678}; }
     void FindSource() const override;
     bool IsWalkable() const override { return IsOpen(); }
     std::string GoalPicture() const;

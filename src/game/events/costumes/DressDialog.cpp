@@ -74,6 +74,7 @@ void DressDialog::Refresh() {
     At<ActButton>("view/act").Show(ready ? kTrade : kFind, "dressing/dummy", ready);
     At<Object>("view/act").SetActive(Party().IsOpen());
     At<Object>("view/stage/next").SetActive(!Party().AllTaken());
+    At<Object>("view/aim").SetActive(Party().IsOpen() && !Party().AllTaken());
     At<ProgressPicture>("view/stage/curtain/cloth").Show(float(Party().Points()) / float(Party().Gifts().back().needed));
 }
 

@@ -79,7 +79,7 @@ void BeerGameDlg::InitUI() {
 }
 
 void BeerGameDlg::Refresh() {
-    constexpr int kServe = 4105;
+    constexpr int kServe = 4105, kLandBrews = 4106, kServeAll = 4107;
     TrackDlg::Refresh();
     if (!Inn().HasRun())
         return;
@@ -87,7 +87,9 @@ void BeerGameDlg::Refresh() {
     At<Object>("view/knock").SetActive(!guest);
     At<Object>("view/guest").SetActive(guest);
     At<Object>("view/order").SetActive(guest);
-    At<Object>("view/order/mugs").SetActive(Inn().IsOpen());
+    for (const char* part : {"mugs", "tells"})
+        At<Object>(std::string("view/order/") + part).SetActive(Inn().IsOpen());
+    At<Label>("view/order/tells/text").SetText(Texts::Of(Inn().CanServe() ? kServeAll : kLandBrews));
     for (int waits = 1; waits <= BeerGameEvent::kGuests; ++waits)  // the others are seen through the window
         At<Object>("view/queue/" + ToText(waits)).SetActive(waits != Inn().run->roleId);
     m_serve->Owner().SetActive(guest && Inn().IsOpen());

@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
@@ -146,13 +147,14 @@ static bool IsOfAnotherSeason(const ItemInfo& item) {
 
 // The treasures of other seasons can be handed in for some gold.
 static bool OfferToSell(BaseItem& item) {
-    constexpr int kPart = 3;
+    constexpr int kPart = 3, kSeasonGold = 936, kExperience = 1053;
     if (!IsOfAnotherSeason(*item.Info()))
         return false;
     Object* panel = ItemPanel::Toggle("SeasonSellUI", &item.Owner());
     if (!panel)
         return true;
     int gold = item.Info()->eatExp / kPart + 1;
+    panel->At<Label>("view/title").SetText(Texts::Of(NextCloud() ? kSeasonGold : kExperience));
     panel->Get<CollectUI>()->UpdateCost(Spark(), ToText(gold));
     panel->Get<CollectUI>()->collectCallBack = [&item, gold] {
         SeasonMagicItem::Drop(gold, item.Owner().Position());

@@ -139,6 +139,11 @@ TEST_F(SeasonTest, WhatBelongsToAnotherSeasonCanBeTraded) {
     auto hint = [&](const char* treasure) { return board->CreateItemByPosition(treasure, {})->Get<BaseItem>()->TapHint(); };
     EXPECT_EQ(hint("2304"), 0) << "it is kept";
     EXPECT_EQ(hint("2315"), Texts::tapToCollect);
+    Quiet();
+    board->GetItemByItemId("2315")->Send("ClickPrefaItem");
+    Play(1);
+    TakePicture("treasure");
+    EXPECT_EQ(board->GetItemByItemId("2315")->At<Label>("SeasonSellUI/view/title").GetText(), Texts::Of(936)) << "what it is worth";
     ASSERT_TRUE(tap("2408"));
     EXPECT_EQ(Scene::Find("OpenBoxDlgNew/view/said/text")->Get<Label>()->GetText(), Replace(Texts::Of(1807), "|param1|", Texts::Sprite("season_gold1")));
     TapOn("OpenBoxDlgNew/view/changeBtn");
