@@ -94,6 +94,15 @@ std::vector<Rect> MapSign::Beside(const Object& sign) {
     return places;
 }
 
+bool MapSign::Covers(const Object& thing) {
+    constexpr Vec2 kHeart{0, 0.25f};  // above its feet
+    const Vec2 heart = thing.Position().XY() + kHeart;
+    return std::ranges::any_of(s_signs, [&](const MapSign* sign) {
+        const Object& picture = sign->Picture();
+        return sign->Owner().Parent() != &thing && picture.Active() && PlaceOf(picture, picture.Size()).Holds(heart);
+    });
+}
+
 float MapSign::RiseOver(const Object& sign, Rect covers) {
     const float before = covers.y;
     for (const Rect& other : Beside(sign))

@@ -34,11 +34,14 @@
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/SideButtons.h"
 
-// A tree, a rock or a friend stands right before it.
+// A tree, a rock or a friend stands right before it, or somebody's bubble hangs there.
 static bool IsHidden(const std::string& cell) {
+    if (const Object* thing = ItemCreateManager::Instance()->GetItemByLocal(cell); thing && MapSign::Covers(*thing))
+        return true;
     return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
         auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
         Rec<ItemInfo> item = tile && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;

@@ -3,6 +3,7 @@
 #include <numeric>
 #include <set>
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
@@ -397,6 +398,19 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     openChests.taskId = 4;
     EXPECT_TRUE(daily.Lead(openChests));
     EXPECT_TRUE(Scene::Find("buttonArrow")) << "the shop has one for nothing";
+}
+
+TEST_F(GoalsTest, FindLeadsToWhatATapReaches) {
+    auto& board = *ItemCreateManager::Instance();
+    for (int i = 0; i < 3; ++i)
+        ASSERT_TRUE(board.CreateItemByPosition("1730", {}));
+    Frames(2);
+    const std::string chest = Way::Kind(ItemInfo::Chest).cell();
+    Object* bubble = Layouts::Create("FellingProgress", board.GetItemByKindType(ItemInfo::Felling));
+    bubble->SetPosition(board.GetItemByLocal(chest)->Position() + Vec3(0, 0.25f));
+    EXPECT_NE(Way::Kind(ItemInfo::Chest).cell(), chest) << "a tree's bubble hangs before it";
+    bubble->SetPosition({50, 50});
+    EXPECT_EQ(Way::Kind(ItemInfo::Chest).cell(), chest);
 }
 
 TEST_F(GoalsTest, WhoLacksAChestIsLedToNewLandAsSoonAsItCanBeCleared) {
