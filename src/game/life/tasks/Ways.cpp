@@ -40,7 +40,8 @@
 
 // A tree, a rock or a friend stands right before it, or somebody's bubble hangs there.
 static bool IsHidden(const std::string& cell) {
-    if (const Object* thing = ItemCreateManager::Instance()->GetItemByLocal(cell); thing && MapSign::Covers(*thing))
+    const auto* land = ItemCreateManager::Instance();  // none on other maps
+    if (const Object* thing = land ? land->GetItemByLocal(cell) : nullptr; thing && MapSign::Covers(*thing))
         return true;
     return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
         auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
