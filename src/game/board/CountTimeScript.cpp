@@ -127,6 +127,8 @@ void CountTimeScript::OpenCdDialog() {
     if (!m_job.stop)
         m_cdDlg->HideStopBtn();
     m_cdDlg->ShowWork(ItemRows::IconOf(m_job.itemId));
+    if (m_job.waitsFor)
+        m_cdDlg->SetTitle(m_job.waitsFor);
     m_cdDlg->SetFinishId(m_pack);
     m_cdDlg->ShowStars(m_job.building > 0 ? stars(Board().Kind(), *Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
     m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());

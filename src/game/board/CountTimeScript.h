@@ -22,6 +22,7 @@ struct TimedJob {
     std::function<void()> stop;              // it is given up; none where nobody can
     std::function<void()> over;              // the time has run out, and the clock is gone
     int building = 0;                        // seconds that it takes to build this; 0 for other work
+    int waitsFor = 0;                        // a text that says what comes when the time is over; 0 where that is plain
 };
 
 // A pack that finishes long work at once. Whoever sells them hears of the work with OPENFINISHNOWDLG when it begins, and

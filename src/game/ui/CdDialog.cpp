@@ -45,6 +45,8 @@ void CdDialog::HideStopBtn() {
 
 void CdDialog::ShowWork(const std::string& picture) { At<Image>("view/work").SetPicture(picture); }
 
+void CdDialog::SetTitle(int text) { At<Label>("view/caitiao/title").SetText(Texts::Of(text)); }
+
 void CdDialog::ShowStars(int stars) {
     Owner().Find("view/stars")->SetActive(stars > 0);
     At<Label>("view/stars/row/num").SetText("+" + ToText(stars));

@@ -19,6 +19,8 @@ public:
     void HideStopBtn();
     // What it is about
     void ShowWork(const std::string& picture);
+    // Instead of offering help: words before the time
+    void SetTitle(int text);
     // What the work will bring, when there is an event for that
     void ShowStars(int stars);
 

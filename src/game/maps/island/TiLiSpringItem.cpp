@@ -57,6 +57,7 @@ void TiLiSpringItem::TappedAtRest() {
 
 // The clock runs on into the second in which the spring gives again.
 void TiLiSpringItem::ShowRest() {
+    constexpr int kNextStamina = 8303;
     if (m_rest)
         return;
     m_rest = CountTimeScript::Create(&Owner(), {
@@ -69,6 +70,7 @@ void TiLiSpringItem::ShowRest() {
         .videos = std::make_shared<int>(0),
         .stop = {},
         .over = [this] { ShowCrop(); },
+        .waitsFor = kNextStamina,
     });
     Object* times = Layouts::Create("springtimes", &m_rest->Owner());
     times->At<Label>("num").SetText(ToText(m_tiliiteminfo->collecttime) + "/" + ToText(kTimes));

@@ -142,7 +142,6 @@ void MonthlyDlg::InitUI() {
     PassTrackDlg::InitUI();
     if (!Pass().Run())
         return;
-    At<Label>("view/goal/last/text").SetText(LevelText(MonthlyPass::kLevels));
     for (const char* part : {"costume", "look"})  // who has it gets something else there
         At<Object>("view/goal").Find(part)->SetActive(!Pass().Run()->hadCostume);
     At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime(), [this] { Refresh(); });
@@ -158,8 +157,12 @@ void MonthlyDlg::CountToday() {
 }
 
 void MonthlyDlg::PanelInit() {
-    if (Pass().IsOpen())
-        Lesson().Begin();
+    constexpr int kNew = 8131;
+    if (!Pass().IsOpen())
+        return;
+    Lesson().Begin();
+    if (Pass().Run()->curlevel + Pass().Run()->curscore == 0 && !Lesson().Leads())
+        UITipsManager::ShowTextTips(Texts::Of(kNew), 3);
 }
 
 void MonthlyDlg::Refresh() {
@@ -179,9 +182,10 @@ void MonthlyDlg::Refresh() {
 }
 
 void MonthlyDlg::ShowLevel() {
-    constexpr int kThisWeek = 8137;
+    constexpr int kThisWeek = 8137, kEndlessGifts = 8134;
     const MonthlyPassInfo& run = *Pass().Run();
     auto [points, needed] = Pass().Goal();
+    At<Label>("view/goal/last/text").SetText(Pass().AllPassed() ? Texts::Of(kEndlessGifts) : LevelText(MonthlyPass::kLevels));
     At<Label>("view/level/text").SetText(
         Pass().AllPassed()
             ? Texts::Of(kThisWeek) + Of(std::min(run.maxscoreuse, MonthlyPass::kMostAWeek), MonthlyPass::kMostAWeek)
@@ -191,7 +195,11 @@ void MonthlyDlg::ShowLevel() {
 }
 
 void MonthlyDlg::ShowIsland() {
-    At<Object>("view/island").SetActive(Pass().IsOpen() && m_island.id != 0 && m_island.scene != CommondInfo::NameScene);
+    Object& plate = At<Object>("view/island");
+    plate.SetActive(Pass().IsOpen() && m_island.scene != CommondInfo::NameScene);
+    for (const char* part : {"name", "num", "goBtn"})
+        plate.Find(part)->SetActive(m_island.id);
+    plate.Find("none")->SetActive(!m_island.id);
     if (m_island.id)
         At<Label>("view/island/num").SetText(Of(Pass().Run()->activitylandscore, m_island.points));
 }
@@ -214,7 +222,8 @@ void MonthlyDlg::ShowTask(Object& card, const MonthlyPassTaskState& task) const 
     card.Find("worth")->SetActive(!task.iscomplete);
     card.At<Label>("worth/num").SetText("+" + ToText(row.Points(star)));
     auto stars = card.Find("stars");
-    stars->SetActive(row.HasStars());
+    stars->SetActive(row.HasStars() && !task.iscomplete);
+    card.Find("done")->SetActive(task.iscomplete);
     for (int i = 0; i < stars->ChildCount(); ++i)
         stars->ChildAt(i)->Get<Image>()->SetLook(i < task.completstar ? Look::Normal : Look::Grey);
 }

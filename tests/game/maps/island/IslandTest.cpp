@@ -330,6 +330,10 @@ TEST_F(IslandTest, ASpringGivesThreeTimes) {
         spring = Board().GetItemByItemId("9200");
         ASSERT_NE(spring, nullptr);
         TakePicture("spring");
+        spring->Send("ClickPrefaItem");
+        Frames(40);
+        TakePicture("spring-rests");
+        EXPECT_EQ(Scene::Find("CdDialog")->At<Label>("view/caitiao/title").GetText(), Texts::Of(8303));
         Clock::Shift(TiLiItemInfo::kRest + 1);
         Frames(70);
     }

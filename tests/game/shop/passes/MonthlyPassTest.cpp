@@ -48,6 +48,29 @@ TEST_F(MonthlyPassTest, PointsPassManyLevelsAndThenBringSurprises) {
     EXPECT_EQ(Run().rewardtimes, 5);
 }
 
+TEST_F(MonthlyPassTest, ItSaysWhenItIsNewWhatIsDoneTodayAndWhatGoesOn) {
+    Begin();
+    Quiet();
+    for (bool isNew : {true, false})
+        for (const char* language : {"en", "dy"}) {
+            Speak(language);
+            Run().curlevel = isNew ? 0 : 44;
+            Run().rewardtimes = isNew ? 0 : 4;
+            for (size_t task : {0, 3})
+                Run().monthlyPassTaskStates[task]->iscomplete = !isNew;
+            Object* dialog = pass.Open();
+            ASSERT_NE(dialog, nullptr);
+            Play(1.2f);
+            TakePicture(std::string(isNew ? "pass-new-" : "pass-late-") + language);
+            EXPECT_EQ(dialog->At<Label>("view/goal/last/text").GetText() == Texts::Of(8134), !isNew);
+            EXPECT_EQ(dialog->Find("view/tasks")->ChildAt(3)->Find("done")->Active(), !isNew);
+            LooksRight(*dialog);
+            dialog->Destroy();
+            Play(3);
+        }
+    Speak("en");
+}
+
 TEST_F(MonthlyPassTest, ItsButtonShowsThePointsOfThisMonthAndTakesThem) {
     for (int id : {4001, 4003}) {
         pass.state->monthlyPassInfo = nullptr;
