@@ -84,23 +84,22 @@ static Rect PlaceOf(const Object& picture, Vec2 units) {
     return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
 }
 
-std::vector<Rect> MapSign::Beside(const Object& sign) {
+// What all signs cover but those of this thing
+static std::vector<Rect> PlacesBeside(const Object* thing) {
     std::vector<Rect> places;
     for (const MapSign* other : s_signs) {
         const Object& picture = other->Picture();
-        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != sign.Parent() && picture.Active() && place.w > 0)
+        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != thing && picture.Active() && place.w > 0)
             places.push_back(place);
     }
     return places;
 }
 
+std::vector<Rect> MapSign::Beside(const Object& sign) { return PlacesBeside(sign.Parent()); }
+
 bool MapSign::Covers(const Object& thing) {
     constexpr Vec2 kHeart{0, 0.25f};  // above its feet
-    const Vec2 heart = thing.Position().XY() + kHeart;
-    return std::ranges::any_of(s_signs, [&](const MapSign* sign) {
-        const Object& picture = sign->Picture();
-        return sign->Owner().Parent() != &thing && picture.Active() && PlaceOf(picture, picture.Size()).Holds(heart);
-    });
+    return std::ranges::any_of(PlacesBeside(&thing), [heart = thing.Position().XY() + kHeart](const Rect& sign) { return sign.Holds(heart); });
 }
 
 float MapSign::RiseOver(const Object& sign, Rect covers) {

@@ -3,7 +3,6 @@
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
 
-
 COMPONENT(QuestionDlg, BaseDialog, ClickOk, ClickNo);
 
 QuestionDlg* QuestionDlg::Open(int title, const std::string& question, int no, int yes) {

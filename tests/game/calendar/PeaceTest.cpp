@@ -46,6 +46,15 @@ protected:
         came.push_back(info.data);
         return DialogManager::Open("SettingDlg");
     });
+    // Closes each at once, and tells which they were.
+    static std::vector<int> PlayOn(int seconds) {
+        for (; seconds > 0; --seconds) {
+            Play(1);
+            if (auto dialog = Scene::Find("SettingDlg"))
+                dialog->Destroy();
+        }
+        return std::exchange(came, {});
+    }
 };
 }
 
@@ -112,34 +121,26 @@ TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {
 // A deed brings what belongs to it. The rest follows one by one, also for who leaves in between.
 TEST_F(PeaceTest, WhatTheNextTapDoesntNeedComesAfterHalfAMinuteOfPlay) {
     enum { Level, Recipe, Talk };
-    auto play = [](int seconds) {
-        for (; seconds > 0; --seconds) {
-            Play(1);
-            if (auto dialog = Scene::Find("SettingDlg"))
-                dialog->Destroy();
-        }
-        return std::exchange(came, {});
-    };
     Quiet();
     Tap(View::ShownNow().Centre());
-    play(25);
+    PlayOn(25);
     auto queue = Scene::Find<PopupQueue>();
     for (int later : {Recipe, Talk})
         queue->AddDlgToList({kScreen, later}, PopupQueue::Later);
     queue->AddDlgToList({kScreen, Level});
-    EXPECT_EQ(play(28), std::vector<int>{Level});
-    EXPECT_EQ(play(6), std::vector<int>{Recipe});
+    EXPECT_EQ(PlayOn(28), std::vector<int>{Level});
+    EXPECT_EQ(PlayOn(6), std::vector<int>{Recipe});
     Enter();
-    EXPECT_EQ(play(40), std::vector<int>()) << "nobody plays yet";
+    EXPECT_EQ(PlayOn(40), std::vector<int>()) << "nobody plays yet";
     Tap(View::ShownNow().Centre());
     DialogManager::Open("PreviewDlg");
-    EXPECT_EQ(play(40), std::vector<int>()) << "nor while they look at something else";
+    EXPECT_EQ(PlayOn(40), std::vector<int>()) << "nor while they look at something else";
     Close("PreviewDlg");
-    EXPECT_EQ(play(28), std::vector<int>());
-    EXPECT_EQ(play(6), std::vector<int>{Talk});
+    EXPECT_EQ(PlayOn(28), std::vector<int>());
+    EXPECT_EQ(PlayOn(6), std::vector<int>{Talk});
     Enter();
     Tap(View::ShownNow().Centre());
-    EXPECT_EQ(play(70), std::vector<int>()) << "once";
+    EXPECT_EQ(PlayOn(70), std::vector<int>()) << "once";
 }
 
 TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
@@ -201,17 +202,9 @@ TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
 TEST_F(PeaceTest, WhatIsGoneFirstIsToldFirst) {
     enum { Farewell, Weeks, Gift, Today, Tonight, Mine };
     constexpr int kHour = 3600;
-    auto play = [](int seconds) {
-        for (; seconds > 0; --seconds) {
-            Play(1);
-            if (auto dialog = Scene::Find("SettingDlg"))
-                dialog->Destroy();
-        }
-        return std::exchange(came, {});
-    };
     Quiet();
     Tap(View::ShownNow().Centre());
-    play(25);
+    PlayOn(25);
     PopupQueue::GreetAgain();
     PopupQueue::AskFor({kScreen, Gift}, PopupQueue::Ended);
     PopupQueue::AskFor({kScreen, Farewell}, PopupQueue::News);
@@ -219,13 +212,13 @@ TEST_F(PeaceTest, WhatIsGoneFirstIsToldFirst) {
     for (auto [news, hours] : {std::pair(Weeks, 200), {Tonight, 5}, {Today, 20}})
         PopupQueue::AskFor({kScreen, news}, PopupQueue::News, now + hours * kHour);
     PopupQueue::AskFor({kScreen, Mine}, PopupQueue::News, now + kHour / 2);
-    EXPECT_EQ(play(15), (std::vector<int>{Mine, Tonight, Today})) << "a mine takes nobody's place";
+    EXPECT_EQ(PlayOn(15), (std::vector<int>{Mine, Tonight, Today})) << "a mine takes nobody's place";
     Clock::Shift(kHour + 1);
-    EXPECT_EQ(play(60), std::vector<int>{Gift}) << "one at a time";
+    EXPECT_EQ(PlayOn(60), std::vector<int>{Gift}) << "one at a time";
     Clock::Shift(200);
-    EXPECT_EQ(play(30), std::vector<int>{Weeks});
+    EXPECT_EQ(PlayOn(30), std::vector<int>{Weeks});
     Clock::Shift(kHour + 1);
-    EXPECT_EQ(play(30), std::vector<int>{Farewell}) << "it waits for everybody";
+    EXPECT_EQ(PlayOn(30), std::vector<int>{Farewell}) << "it waits for everybody";
 }
 
 TEST_F(PeaceTest, OnlyAnAnswerComesUnderATappingFinger) {
