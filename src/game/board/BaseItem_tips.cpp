@@ -114,9 +114,11 @@ void BaseItem::ShowJianTou(float seconds) {
     for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
         if (bubble->Owner().Parent() != &Owner())
             bubble->UncoverFor(Owner(), arrow);
-    constexpr float kOverBubble = 1.9f;
-    if (auto bubble = Owner().Find("ItemSceneTips"); bubble && bubble->Active())
-        arrow->SetLocalPosition({bubble->LocalPosition().x, kOverBubble});
+    constexpr float kOverBubble = 0.37f;  // from its upper edge
+    if (auto sign = Owner().Find("ItemSceneTips"); sign && sign->Active()) {
+        const float half = sign->ChildAt(0)->Size().y / 2 * sign->LocalScale().y;
+        arrow->SetLocalPosition(sign->LocalPosition() + Vec3(0, half + kOverBubble));
+    }
     Object* picture = arrow->ChildAt(0);
     MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
 }
@@ -144,7 +146,7 @@ void BaseItem::ShowItemTips(const std::string& itemId) {
 
 void BaseItem::ShowBubble(const std::string& picture) {
     if (!m_itemTips)
-        m_itemTips = Layouts::Create("ItemSceneTips", &Owner());
+        m_itemTips = Layouts::Create(Board().Kind() == MapKind::Main ? "ItemReady" : "ItemSceneTips", &Owner());
     m_itemTips->At<Image>("bubble/icon").SetPicture(picture);
 }
 

@@ -23,8 +23,8 @@
 COMPONENT(CountTimeScript, Component, ClickForFree);
 
 namespace {
-// It lies over what stands before the work, and leaves that to the finger: a tap on the work does the same. What looks like a
-// button leaves only what can be carried away.
+// It lies over what stands before the work. What can be carried away is left to the finger, which may drag it from below; a tap is
+// the clock's own.
 class ClockFace : public Component, public Touchable {
 public:
     bool TakesPoint(Vec3 world) const override {
@@ -34,8 +34,7 @@ public:
         if (!hit || Owner().IsUnder(hit->Owner()))
             return true;
         const Object& thing = hit->Owner();
-        auto sign = Owner().Get<SignTap>();
-        return sign && !thing.GetUp<BaseMoveCtl>() && !thing.GetUp<Floating>() && sign->Takes(world, thing);
+        return !thing.GetUp<BaseMoveCtl>() && !thing.GetUp<Floating>() && Owner().Get<SignTap>()->Takes(world, thing);
     }
 };
 }

@@ -8,9 +8,11 @@
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(ItemSceneTips, Component);
 
@@ -18,6 +20,7 @@ COMPONENT(ItemSceneTips, Component);
 void ItemSceneTips::OnCreate() {
     m_board = ItemCreateFactory::Shown();
     m_order = Owner().Get<Canvas>()->Order();
+    m_iconSize = iconSp->Owner().Size();
     Rect box = m_bubble->Owner().Box();
     Owner().Add<Collider>().SetBox({box.x + 0.1f * box.w, box.y + 0.24f * box.h, 0.8f * box.w, 0.7f * box.h});
 }
@@ -52,24 +55,39 @@ void ItemSceneTips::OnHide() {
 
 void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
     iconSp->SetPicture(ItemRows::IconOf(itemId));
-    iconSp->Owner().SetSize({40, 40});
+    iconSp->Owner().SetSize(m_iconSize);
     iconSp->Fit();
     SetType(type);
 }
 
 void ItemSceneTips::SetType(Type type) {
     m_type = type;
-    m_bubble->SetPicture(type == Gift ? "skin/tip_green" : "skin/tip");
+    m_bubble->SetPicture(!m_calls ? "" : type == Gift ? "skin/tip_green" : "skin/tip");
     iconSp->Owner().SetActive(type != Busy);
     shalou->SetActive(type == Busy);
     Sort();
     UpdateTileState();
 }
 
+void ItemSceneTips::SetCalls(bool calls) {
+    constexpr float kMark = 0.8f;
+    m_calls = calls;
+    m_bubble->Owner().SetLocalScale(calls ? 1 : kMark);
+    Owner().Get<Collider>()->SetEnabled(calls);
+    Owner().Get<MapSign>()->isMark = !calls;
+    SetType(m_type);
+}
+
+// What stands before a thing hides its mark, too.
 void ItemSceneTips::Sort() {
     constexpr int kAboveAllSigns = 50;
     const bool isReady = m_type == Gift || m_hasSign;
-    Owner().Get<Canvas>()->SetOrder(m_order + (isReady ? kAboveAllSigns : 0));
+    auto canvas = Owner().Get<Canvas>();
+    canvas->SetLayer(m_calls ? Layer::feiji : Layer::Default);
+    if (m_calls)
+        return canvas->SetOrder(m_order + (isReady ? kAboveAllSigns : 0));
+    const Cell cell = Cell::Of(Owner().GetUp<BaseItem>()->Tile()->localPos);
+    canvas->SetOrder(-(cell.x + cell.y));
 }
 
 void ItemSceneTips::SetFestive(bool festive) {

@@ -20,6 +20,8 @@ public:
 
     void UpdateIcon(const std::string& itemId, Type type);
     void SetType(Type type);
+    // One that doesn't call is a small mark on its thing, without a bubble.
+    void SetCalls(bool calls);
     // An event makes more of what it tells.
     void SetFestive(bool festive);
     // Away as long as an arrow stands there, and out of a finger's way, if it hides what the player is to find.
@@ -42,7 +44,9 @@ private:
     Type m_type = Wish;
     bool m_festive = false;
     bool m_hasSign = false;
+    bool m_calls = true;
     int m_order = 0;  // of those that wait
+    Vec2 m_iconSize;  // into which a picture is fitted
     double m_hiddenAt = -1;
     Vec3 m_scale;  // while it is away
     Ref<Image> m_bubble = Child("bubble");

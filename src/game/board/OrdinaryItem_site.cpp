@@ -28,7 +28,7 @@ void OrdinaryItem::FollowSite() {
 
 void OrdinaryItem::ShowWhoComes(const EventData&) {
     if (m_buildInfo && m_buildInfo->state == BuildInfo::Waiting)
-        ShowBubble(WhoComes());
+        ShowWaiting();
 }
 
 // Unless a quick finger was there before.

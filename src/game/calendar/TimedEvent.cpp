@@ -283,6 +283,10 @@ void TimedEvent::Closed(bool wasNew) {
 static const bool s_hooks = [] {
     Hooks::eachSecond.Add(50, LookWhilePlaying);
     ItemCreateManager::arrived.Add(-1, kAnyWay, TimedEvent::ShowTime);
+    LimitTime::allGoIn.Add([](const std::string& family) {
+        const TimedEvent* event = TimedEvent::Owning(family);
+        return event ? event->LeftTime() : 0;
+    });
     KanFaItem::explained.Add([](const KanFaItem& item, std::function<void()>& help) {
         if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
             help = [=] { event->Visit(); };
@@ -290,7 +294,7 @@ static const bool s_hooks = [] {
     return true;
 }();
 
-// What leaves with it tells when, unless it goes earlier.
+// What leaves with it tells when, unless it has a time of its own: then the sooner end is told anyway.
 void TimedEvent::ShowTime(const ItemInfo& info, Object* item) {
     if (TimedEvent* event = LimitTime::Of(item) ? nullptr : Owning(info.itemType))
         LimitTime::Show(item, {.left = [=] { return event->LeftTime(); }, .busy = [] { return false; }, .over = [] {}});

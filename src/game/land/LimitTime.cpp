@@ -1,9 +1,12 @@
 #include "game/land/LimitTime.h"
 
+#include <algorithm>
+
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/data/Dict.h"
 #include "engine/draw/Label.h"
+#include "game/board/BaseItem.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/ui/MapSigns.h"
@@ -36,9 +39,11 @@ void LimitTime::Arrange(const Object& item) {
 Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
     auto clock = Owner().Get<MapClock>();
-    clock->isBehind = true;
     auto text = Owner().Find("view/text")->Get<Label>();
+    const std::string family = Owner().GetUp<BaseItem>()->Info()->itemType;
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
+        if (const int64_t all = allGoIn(family); all > 0)
+            left = std::min(left, all);
         clock->left = int(left);
         text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : Texts::Of(kTimeIsUp));
         co_await Seconds(1);

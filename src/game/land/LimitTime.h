@@ -1,8 +1,11 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <string>
 
 #include "engine/core/Component.h"
+#include "game/core/Hook.h"
 
 // Something stays on the board only for a while, and tells how long still. What the player hasn't finished with waits; then
 // it goes.
@@ -13,6 +16,8 @@ public:
         std::function<bool()> busy;     // it can't go yet
         std::function<void()> over;
     };
+    // Seconds until all of a family go, however long one of them might stay; 0 for none
+    static inline Hook<int64_t(const std::string& family)> allGoIn;
     // In the place of what it has told so far
     static void Show(Object* item, Stay stay);
     static Sought<Object> Of(const Object* item);

@@ -13,12 +13,14 @@
 COMPONENT(MapSign, Component);
 COMPONENT(MapClock, Component);
 COMPONENT(MapName, Component);
+COMPONENT(MapTag, Component);
 COMPONENT(BeforeClocks, Component);
 COMPONENT(MapSigns, Component);
 
 static std::vector<MapSign*> s_signs;
 static std::vector<MapClock*> s_clocks;
 static std::vector<MapName*> s_names;
+static std::vector<MapTag*> s_tags;
 static std::vector<BeforeClocks*> s_figures;
 
 void Hanging::Show(Object& canvas, bool shown) {
@@ -89,7 +91,8 @@ static std::vector<Rect> PlacesBeside(const Object* thing) {
     std::vector<Rect> places;
     for (const MapSign* other : s_signs) {
         const Object& picture = other->Picture();
-        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != thing && picture.Active() && place.w > 0)
+        if (Rect place = PlaceOf(picture, picture.Size());
+            other->Owner().Parent() != thing && picture.Active() && place.w > 0 && !other->isMark)
             places.push_back(place);
     }
     return places;
@@ -123,6 +126,9 @@ Rect MapName::Place() const {
     return HeartOf(PlaceOf(plate, plate.Size()));
 }
 
+void MapTag::OnShow() { s_tags.push_back(this); }
+void MapTag::OnHide() { std::erase(s_tags, this); }
+
 void BeforeClocks::OnShow() { s_figures.push_back(this); }
 void BeforeClocks::OnHide() { std::erase(s_figures, this); }
 
@@ -139,19 +145,24 @@ bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
 
 void MapClock::Hang(Vec3 place) { Owner().SetLocalPosition(place + Vec3(0, m_lift)); }
 
-void MapClock::KeepClear() {
+static Rect FaceOf(const BeforeClocks* figure) {
     constexpr Rect kFace{-0.25f, 0.6f, 0.5f, 0.6f};  // from the feet
+    const Vec2 feet = figure->Owner().Position().XY();
+    return {feet.x + kFace.x, feet.y + kFace.y, kFace.w, kFace.h};
+}
+
+void MapClock::KeepClear() {
+    constexpr Rect kBody{-0.3f, -0.05f, 0.6f, 0.6f};  // of its thing, from where that stands
     const Object& picture = *Owner().ChildAt(0);
     Rect place = PlaceOf(picture, picture.Size());
     place.y -= m_lift;
     const float home = place.y;
-    for (const BeforeClocks* figure : s_figures) {
-        const Vec2 feet = figure->Owner().Position().XY();
-        const Rect face{feet.x + kFace.x, feet.y + kFace.y, kFace.w, kFace.h};
-        if (face.Touches(place))
+    for (const BeforeClocks* figure : s_figures)
+        if (const Rect face = FaceOf(figure); face.Touches(place))
             place.y = face.y + face.h;
-    }
-    const float lift = place.y - home, before = std::exchange(m_lift, lift);
+    const Vec2 thing = Owner().Parent()->Position().XY();
+    m_hasRoom = place.y == home || !HeartOf(place).Touches({thing.x + kBody.x, thing.y + kBody.y, kBody.w, kBody.h});
+    const float lift = m_hasRoom ? place.y - home : 0, before = std::exchange(m_lift, lift);
     if (lift != before)
         Owner().SetPosition(Owner().Position() + Vec3(0, lift - before));
 }
@@ -213,13 +224,13 @@ void MapSigns::ThinOutClocks() const {
     };
     // Bars that tell how far something is worked off lie below clocks.
     for (const MapSign* sign : s_signs)
-        if (const Object& picture = sign->Picture(); picture.Active() && !picture.Get<Slider>())
+        if (const Object& picture = sign->Picture(); picture.Active() && !sign->isMark && !picture.Get<Slider>())
             bubbles.push_back(placeOf(picture));
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks) {
         clock->KeepClear();
-        if (const Rect place = timeOf(*clock); !((m_isFar || clock->isBehind) && lies(place, bubbles)) && findsRoom(place))
+        if (const Rect place = timeOf(*clock); clock->HasRoom() && !lies(place, bubbles) && findsRoom(place))
             seen.push_back(clock);
         else
             clock->Show(false, false);
@@ -232,14 +243,20 @@ void MapSigns::ThinOutNames() const {
     std::vector<Rect> taken;
     for (const MapSign* sign : s_signs)
         for (const Object* part : sign->Owner().Children())
-            if (part->Shown() && part->Alpha() > 0)
+            if (part->Shown() && part->Alpha() > 0 && !sign->isMark)
                 taken.push_back(PlaceOf(*part, part->Size()));
     for (const MapClock* clock : s_clocks)
         if (const Object& picture = *clock->Owner().ChildAt(0); picture.Shown())
             taken.push_back(HeartOf(PlaceOf(picture, picture.Size())));
+    for (const BeforeClocks* figure : s_figures)
+        taken.push_back(FaceOf(figure));
     for (MapName* name : s_names) {
         const Rect place = name->Place();
-        name->Owner().SetAlpha(std::ranges::any_of(taken, [&](const Rect& sign) { return sign.Touches(place); }) ? 0 : 1);
+        auto hasLostItsClock = [thing = name->Owner().Parent()](const MapClock* clock) {
+            return !clock->HasRoom() && clock->Owner().Parent() == thing;
+        };
+        name->SetAway(m_isAway || std::ranges::any_of(taken, [&](const Rect& sign) { return sign.Touches(place); }) ||
+                      std::ranges::any_of(s_clocks, hasLostItsClock));
     }
 }
 
@@ -251,9 +268,9 @@ void MapSigns::OnUpdate() {
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
     const bool isAway = Owner().Alpha() == 0 || Owner().LocalScale().x == 0;
     const bool isNew = std::ranges::any_of(s_signs, &MapSign::IsNew);
-    if ((s_signs.empty() && s_clocks.empty() && s_names.empty()) || (seen == m_seen && isAway == m_isAway && !isOld && !isNew))
+    if ((s_signs.empty() && s_clocks.empty() && s_names.empty() && s_tags.empty()) || (seen == m_seen && isAway == m_isAway && !isOld && !isNew))
         return;
-    m_isAway = isAway;
+    const bool turns = std::exchange(m_isAway, isAway) != isAway;
     m_seen = seen;
     if (bool wasFar = std::exchange(m_isFar, seen.h / 2 > kFar); isOld || wasFar != m_isFar)
         ThinOutClocks();
@@ -261,8 +278,9 @@ void MapSigns::OnUpdate() {
         m_foundAt = Clock::Time();
         if (!isAway)
             FindCards();
-        ThinOutNames();
     }
+    if (isOld || turns)
+        ThinOutNames();
     auto heartOf = [&](const Object& picture) {
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         return place.Grown(-kMayHide * place.w, -kMayHide * place.h);
@@ -274,6 +292,8 @@ void MapSigns::OnUpdate() {
     };
     for (MapClock* clock : s_clocks)
         clock->SetAway(isAway || isCovered(*clock->Owner().ChildAt(0)));
+    for (MapTag* tag : s_tags)
+        tag->SetAway(isAway);
     for (MapSign* sign : s_signs) {
         sign->SetAway(isAway);
         sign->Show(!isCovered(sign->Picture()));

@@ -6,7 +6,7 @@
 #include "engine/core/Math.h"
 
 // What hangs on a canvas of its own over a thing of the map. It isn't seen while its thing hides it, nor where the display has no
-// room for it, and neither of them brings back what the other has taken away.
+// room for it, nor while that is away: then the map may lie in the dark. None of them brings back what another has taken away.
 class Hanging : public Component {
 public:
     // The thing is carried, or something else is about it. Whatever hangs there without being one of these is hidden as well.
@@ -39,6 +39,8 @@ public:
     // How much further up one that covers this has to hang, so that it hides none of them
     static float RiseOver(const Object& sign, Rect covers);
 
+    bool isMark = false;  // on its own thing: it hides nothing else
+
 private:
     Ref<Object> m_picture;
     double m_cameAt = 0;
@@ -46,8 +48,8 @@ private:
     bool m_shown = true;
 };
 
-// Tells how long something on the map still takes. Neighbours' clocks lie on each other: each gives way to what is over
-// sooner, from afar also to bubbles, and there all go without their prices.
+// Tells how long something on the map still takes. Neighbours' clocks lie on each other: each gives way to bubbles and to what is
+// over sooner, and from afar all go without their prices.
 class MapClock : public Hanging {
 public:
     void OnShow() override;
@@ -57,22 +59,32 @@ public:
     bool IsSeen() const;
     // Where it belongs, below its item
     void Hang(Vec3 place);
-    // It hangs above the face of whoever stands before it: half a time is a wrong one.
+    // It hangs above the face of whoever stands before it: half a time is a wrong one. Where it would cover its own thing then, it
+    // has no room.
     void KeepClear();
+    bool HasRoom() const { return m_hasRoom; }
 
     int left = 0;  // seconds
-    bool isBehind = false;  // bubbles: it gives way to them also near by
 
 private:
     float m_lift = 0;  // above its place
+    bool m_hasRoom = true;
 };
 
-// What somebody on the map is called, or a plate with a few words. It isn't seen where a sign or a clock hangs.
-class MapName : public Component {
+// What somebody on the map is called, or a plate with a few words. It isn't seen where a sign or a clock hangs, nor before a face,
+// and goes with a clock that has no room over the same thing.
+class MapName : public Hanging {
 public:
     void OnShow() override;
     void OnHide() override;
     Rect Place() const;
+};
+
+// Anything else that hangs there, such as a number: it only goes with the display.
+class MapTag : public Hanging {
+public:
+    void OnShow() override;
+    void OnHide() override;
 };
 
 // A figure of the map behind whose face no clock hangs, nor before it

@@ -1,4 +1,5 @@
 #include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/BaseDialog.h"
@@ -109,6 +110,20 @@ TEST_F(FirstLookTest, AllThatStaysForAWhileWaitsToBeSeen) {
         Play(5);
         Later(kStays);
         EXPECT_FALSE(board.GetItemByItemId(thing)) << thing;
+    }
+}
+
+// A thing that stays for half an hour promises no time that its event doesn't have.
+TEST_F(FirstLookTest, TheSoonerOfTwoEndsIsTold) {
+    auto& event = WhackMoleEvent::Instance();
+    for (const auto& [left, told] : {std::pair(480, "07:"), {4 * kStays, "29:"}}) {
+        event.run->openTime += left - event.LeftTime();
+        ItemCreateManager::Instance()->CreateItemByPosition("12401", {});
+        Play(6);
+        const std::string time = Thing()->At<Label>("LimitTime/view/text").GetText();
+        EXPECT_EQ(time.substr(0, 3), told) << left;
+        Thing()->Send("DestroyItem");
+        Frames(2);
     }
 }
 

@@ -179,6 +179,28 @@ TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
 
 // Building
 
+// Two can't build two hundred things.
+TEST_F(ItemsTest, AsManySitesCallAsWorkersAreFree) {
+    std::vector<Object*> sites;
+    for (int i = 0; i < 5; ++i) {
+        const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+        BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("859"), cell);
+        sites.push_back(ItemCreateManager::Instance()->CreateItemByIdLocal("859", cell));
+    }
+    auto calls = [](const Object* site) { return !site->At<Image>("ItemSceneTips/bubble").PictureName().empty(); };
+    for (const Object* middle : {sites.front(), sites.back()})
+        for (int free : {2, 1, 0}) {
+            for (int i = 0; i < 2; ++i)
+                player().workers[size_t(i)]->state = i < free ? 0 : 1;
+            View::Main()->Owner().SetPosition(middle->Position());
+            Frames(70);
+            EXPECT_EQ(std::ranges::count_if(sites, calls), free);
+            EXPECT_EQ(calls(middle), free > 0) << "the nearest";
+            for (const Object* site : sites)
+                EXPECT_TRUE(site->Find("ItemSceneTips/bubble/icon")->Shown()) << "each keeps its mark";
+        }
+}
+
 namespace {
 class SiteTest : public ItemsTest {
 protected:
@@ -209,14 +231,14 @@ protected:
         return Scene::Find("CdDialog/view").Get();
     }
     // And looks there
-    Object* PutSomethingBeforeIt() {
+    Object* PutSomethingBeforeIt(const char* id = "60") {
         auto& map = GlobalManager::mainMapCtl();
         auto before = [&](const Rec<MapTileInfo>& tile) { return First(map.idleList, [&](const auto& other) {
             return Cell::Of(other->localPos) == Cell::Of(tile->localPos) + Cell{-1, -1};
         }); };
         Rec<MapTileInfo> place = First(map.idleList, [&](const auto& tile) { return before(tile) != nullptr; }), front = before(place);
         site->Get<BaseMoveCtl>()->moveToEmpty(place);
-        Object* thing = ItemCreateManager::Instance()->CreateItemByIdLocal("60", front->localPos);
+        Object* thing = ItemCreateManager::Instance()->CreateItemByIdLocal(id, front->localPos);
         View::Main()->Owner().SetPosition(thing->Position());
         Frames(60);
         return thing;
@@ -266,7 +288,7 @@ TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
 TEST_F(SiteTest, ItsClockLeavesWhatStandsBeforeItToTheFinger) {
     const Ref<Object> thing = PutSomethingBeforeIt();
     for (float x : {-0.3f, 0.f, 0.3f})
-        for (float y : {0.f, 0.2f, 0.4f}) {
+        for (float y : {-0.2f, 0.f, 0.1f}) {
             MapTest::Tap(thing->Position() + Vec3(x, y));
             EXPECT_EQ(Scene::Find("CdDialog"), nullptr) << x << " " << y;
         }
@@ -283,6 +305,21 @@ TEST_F(SiteTest, ItsClockLeavesWhatStandsBeforeItToTheFinger) {
     Frames(2);
     MapTest::Tap(clock);
     EXPECT_NE(Scene::Find("CdDialog"), nullptr) << "where nothing stands";
+}
+
+// Coins and gems would be gone with a tap that was meant for the clock.
+TEST_F(SiteTest, ATapOnItsClockTakesNothingFromBehindIt) {
+    for (const char* id : {"1900", "2070"}) {
+        const Ref<Object> thing = PutSomethingBeforeIt(id);
+        const Vec3 clock = site->Find("CountTime/view")->Position();
+        thing->SetPosition(clock);
+        MapTest::Tap(clock);
+        EXPECT_TRUE(thing) << id;
+        ASSERT_TRUE(Scene::Find("CdDialog")) << id;
+        Scene::Find("CdDialog")->Destroy();
+        thing->Send("DestroyItem");
+        Frames(2);
+    }
 }
 
 TEST_F(SiteTest, FreeIsItsOwnWhateverIsDraggedFromBelowIt) {

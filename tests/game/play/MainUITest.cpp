@@ -514,12 +514,12 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     Layouts::Create("FellingProgress", item)->SetPosition(clocks[0]->Position());
     Play(1.1f);
     EXPECT_EQ(seen(), "xx-x") << "a bar may lie below them";
-    item->Get<BaseItem>()->ShowBubble("itemIcon/60");
+    Layouts::Create("ItemSceneTips", item);
     Play(1.1f);
     EXPECT_EQ(seen(), "-xxx") << "a bubble is there";
     View::Main()->SetSize(View::normalSize);
     Frames(2);
-    EXPECT_EQ(seen(), "$$-$");
+    EXPECT_EQ(seen(), "-$$$") << "also when one looks closely";
     EXPECT_EQ(clocks[3]->Alpha(), 1);
     View::Main()->Owner().SetPosition(clocks[3]->Position() - Vec3(0, 0.42f * View::ShownNow().h));
     Play(0.3f);
@@ -536,16 +536,21 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     EXPECT_EQ(clocks[3]->Alpha(), 0) << "something special is chosen, alone on the screen";
 }
 
-// Half a time is a wrong one.
-TEST_F(MainUITest, NoClockHangsHalfBehindAFace) {
+// Half a time is a wrong one, and one that hides its own thing tells nothing.
+TEST_F(MainUITest, NoClockHangsHalfBehindAFaceNorBeforeItsOwnThing) {
     auto& board = *ItemCreateManager::Instance();
     Object* item = board.CreateItemByPosition("10721", {});
     Object* friendThere = board.CreateItemByPosition(ItemIds::littleRed, {});
     Play(2);
     const Object& clock = *item->Find("LimitTime/view");
-    for (Vec2 feet : {Vec2(0, -1.1f), Vec2(0.3f, -1.3f), Vec2(0, -3)}) {
+    const Object& badge = *item->Find("ItemBadge");
+    for (const auto& [feet, hasRoom] : {std::pair(Vec2(0, -0.9f), false), {Vec2(0.3f, -1.3f), true}, {Vec2(0, -3), true}}) {
         friendThere->SetPosition(item->Position() + Vec3(feet));
-        Play(1.2f);
+        Play(2.4f);
+        EXPECT_EQ(clock.Shown(), hasRoom) << feet.y;
+        EXPECT_EQ(badge.Alpha() > 0, feet.y == -3) << feet.y << ": nor does what hangs below it";
+        if (!hasRoom)
+            continue;
         TakePicture("face" + ToText(int(-10 * feet.y)));
         const Vec2 half = clock.Size() * clock.WorldScale() * 0.5f, face = friendThere->GetDown<BeforeClocks>()->Owner().Position().XY() + Vec2(0, 0.9f);
         const Vec2 away = clock.Position().XY() - face;
@@ -863,6 +868,26 @@ TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {
     SetAside::End(*display);
     Play(1);
     EXPECT_EQ(lock->Alpha(), 1);
+}
+
+// The map may lie in the dark meanwhile.
+TEST_F(MainUITest, WhatIsWrittenBelowAThingStaysAwayAsLongAsAnythingHidesIt) {
+    const Object& minutes = *ItemCreateManager::Instance()->CreateItemByPosition("2081", {})->Find("ItemBadge");
+    auto display = Scene::Find("PrefabmainPanel");
+    auto hold = [](int held) { EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, held); };
+    Play(1.5f);
+    ASSERT_EQ(minutes.Alpha(), 1);
+    hold(1);
+    Play(2.2f);
+    EXPECT_EQ(minutes.Alpha(), 0) << "the shovel is carried";
+    display->SetLocalScale(0);
+    Play(0.3f);
+    hold(2);
+    Play(2.2f);
+    EXPECT_EQ(minutes.Alpha(), 0) << "the display is away";
+    display->SetLocalScale(1);
+    Play(0.3f);
+    EXPECT_EQ(minutes.Alpha(), 1);
 }
 
 TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {

@@ -49,9 +49,8 @@ void LiveFarmProduce::ShowBubble() {
     m_bubble = nullptr;
     if (!ready && state != State::Spent)
         return;
-    m_bubble = Layouts::Create("ItemSceneTips", &Owner());
-    m_bubble->SetLocalScale(m_bubble->LocalScale() * 0.8f);
-    m_bubble->SetLocalPosition({0, 0.75f});
+    m_bubble = Layouts::Create("ItemReady", &Owner());
+    m_bubble->SetLocalPosition({0, 0.6f});
     if (!ready)
         m_bubble->At<Image>("bubble/icon").SetPicture("prop/wave");
     else if (!m_liveFarmInfo->RewardList.empty())

@@ -86,6 +86,9 @@ void ProducerLook::SetLook(Look look) {
     if (m_life)
         for (Image* picture : m_life->AllDown<Image>(true))
             picture->SetLook(look);
+    constexpr float kPale = 0.5f;  // as what one sees through
+    for (const char* part : {"parts", "ready", "stars"})
+        Owner().Find(part)->SetAlpha(look == Look::SeeThrough ? kPale : 1);
 }
 
 void ProducerLook::PlaceAt(Layer layer, int order) {
