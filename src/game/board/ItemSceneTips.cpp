@@ -16,13 +16,16 @@
 
 COMPONENT(ItemSceneTips, Component);
 
-// Its tail and its rim take no touch from what lies there.
+// Its tail and its rim take no touch from what lies there, unless it is so small that a finger could miss it.
 void ItemSceneTips::OnCreate() {
     m_board = ItemCreateFactory::Shown();
     m_order = Owner().Get<Canvas>()->Order();
     m_iconSize = iconSp->Owner().Size();
-    Rect box = m_bubble->Owner().Box();
-    Owner().Add<Collider>().SetBox({box.x + 0.1f * box.w, box.y + 0.24f * box.h, 0.8f * box.w, 0.7f * box.h});
+    constexpr float kLeast = 44;
+    const Rect box = m_bubble->Owner().Box();
+    const Vec2 size{std::max(0.8f * box.w, kLeast), std::max(0.7f * box.h, kLeast)};
+    const Vec2 middle = box.Centre() + Vec2(0, 0.09f * box.h);
+    Owner().Add<Collider>().SetBox({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
 }
 
 static std::vector<ItemSceneTips*> s_shown;
@@ -71,7 +74,8 @@ void ItemSceneTips::SetType(Type type) {
 
 void ItemSceneTips::SetCalls(bool calls) {
     constexpr float kMark = 0.8f;
-    m_calls = calls;
+    if (std::exchange(m_calls, calls) == calls)
+        return Sort();  // its thing may have been carried away
     m_bubble->Owner().SetLocalScale(calls ? 1 : kMark);
     Owner().Get<Collider>()->SetEnabled(calls);
     Owner().Get<MapSign>()->isMark = !calls;

@@ -48,7 +48,6 @@ protected:
     virtual bool NeedsWorker() const { return true; }
     virtual int BuildTime(int seconds) const { return seconds; }
     virtual std::string WhoComes() const { return "prop/hammer"; }  // the picture over one that waits
-    virtual void ShowWaiting() { ShowBubble(WhoComes()); }
     virtual void ShowSitePanel(Object&) {}
     virtual void ShowCountTime();
     virtual void Built() {}

@@ -7,6 +7,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"
@@ -27,8 +28,12 @@ void OrdinaryItem::FollowSite() {
 }
 
 void OrdinaryItem::ShowWhoComes(const EventData&) {
-    if (m_buildInfo && m_buildInfo->state == BuildInfo::Waiting)
-        ShowWaiting();
+    if (!m_buildInfo || m_buildInfo->state != BuildInfo::Waiting)
+        return;
+    const bool isNew = !HasItemTips();
+    ShowBubble(WhoComes());
+    if (isNew && Board().Staff().Exist())  // somebody may have to be free before it calls
+        At<ItemSceneTips>("ItemSceneTips").SetCalls(false);
 }
 
 // Unless a quick finger was there before.

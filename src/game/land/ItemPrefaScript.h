@@ -20,9 +20,6 @@ public:
     // The magnet brings all that are like it to the cells around it.
     void GatherLikes();
 
-    // As many sites call for a worker as are free, those nearest to the middle of the view. The others only wear a mark.
-    static void CallWorkers();
-
     static inline Hook<void(ItemPrefaScript& chest)> emptied;
     // How long it takes to build something: the season's pass makes it shorter.
     static inline Hook<void(const ItemPrefaScript& site, int& seconds)> buildTime;
@@ -36,19 +33,16 @@ protected:
     bool NeedsWorker() const override;
     int BuildTime(int seconds) const override;
     std::string WhoComes() const override { return OnlyRedWorkerIsFree() ? "itemIcon/2115" : OrdinaryItem::WhoComes(); }
-    void ShowWaiting() override;
     void ShowSitePanel(Object& panel) override;
     void ShowCountTime() override;
     void Built() override;
 
 private:
-    bool AwaitsWorker() const;
     bool WantsRedWorker() const;
     bool OnlyRedWorkerIsFree() const;
     void RunDown(int before);
     void SendHelperBack();
 
-    bool m_waits = false, m_calls = false;  // for a worker
     Tween m_runDown;       // a red worker takes time off it,
     Ref<Object> m_helper;  // and is out of sight meanwhile
     Ref<Object> m_roleIcon;
