@@ -45,6 +45,7 @@ protected:
             camera->Add<GameCameraCtl>().bounds = {-9, -9, 18, 18};
             Object::Create("Canvas")->Add<Canvas>().onScreen = true;
             Object::Create("itemParent")->Add<ItemCreateManager>();
+            Object::Create("ParachuteParent");
         });
         GameData::Instance().guidId = 100;
         for (int x = -4; x <= 4; ++x)

@@ -540,15 +540,16 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
 TEST_F(MainUITest, NoClockHangsHalfBehindAFaceNorBeforeItsOwnThing) {
     auto& board = *ItemCreateManager::Instance();
     Object* item = board.CreateItemByPosition("10721", {});
-    Object* friendThere = board.CreateItemByPosition(ItemIds::littleRed, {});
+    Object* friendThere = Layouts::Create("friend", item->Parent());  // who came as a player's friend would begin to tell a story
     Play(2);
     const Object& clock = *item->Find("LimitTime/view");
-    const Object& badge = *item->Find("ItemBadge");
-    for (const auto& [feet, hasRoom] : {std::pair(Vec2(0, -0.9f), false), {Vec2(0.3f, -1.3f), true}, {Vec2(0, -3), true}}) {
+    Object& badge = *Layouts::Create("ItemBadge", item);
+    badge.SetLocalPosition({0, -1.5f});
+    for (const auto& [feet, hasRoom] : {std::pair(Vec2(0, -1.2f), false), {Vec2(0.3f, -1.6f), true}, {Vec2(0, -3), true}}) {
         friendThere->SetPosition(item->Position() + Vec3(feet));
         Play(2.4f);
         EXPECT_EQ(clock.Shown(), hasRoom) << feet.y;
-        EXPECT_EQ(badge.Alpha() > 0, feet.y == -3) << feet.y << ": nor does what hangs below it";
+        EXPECT_EQ(badge.Alpha() > 0, hasRoom) << feet.y << ": what hangs below it goes with it";
         if (!hasRoom)
             continue;
         TakePicture("face" + ToText(int(-10 * feet.y)));
