@@ -268,7 +268,8 @@ void MapSigns::OnUpdate() {
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
     const bool isAway = Owner().Alpha() == 0 || Owner().LocalScale().x == 0;
     const bool isNew = std::ranges::any_of(s_signs, &MapSign::IsNew);
-    if ((s_signs.empty() && s_clocks.empty() && s_names.empty() && s_tags.empty()) || (seen == m_seen && isAway == m_isAway && !isOld && !isNew))
+    const bool isBare = s_signs.empty() && s_clocks.empty() && s_names.empty() && s_tags.empty();
+    if (isBare || (seen == m_seen && isAway == m_isAway && !isOld && !isNew))
         return;
     const bool turns = std::exchange(m_isAway, isAway) != isAway;
     m_seen = seen;
