@@ -60,20 +60,29 @@ static bool LookIntoBag(OrderInfo& order) {
     return std::exchange(order.state, state) != state;
 }
 
+static bool WaitsForMaterials(const OrderInfo& order) {
+    return order.state == OrderInfo::materialEnough || order.state == OrderInfo::materialNotEnough;
+}
+
 void Orders::Refresh(OrderInfo& order) {
-    bool waits = order.state == OrderInfo::materialEnough || order.state == OrderInfo::materialNotEnough;
-    if (waits && LookIntoBag(order))
+    if (WaitsForMaterials(order) && LookIntoBag(order))
         Changed();
 }
 
-// Nobody waits for days for a glass of milk while no cow is there to give it.
+static int WantedBy(const OrderInfo& order, const std::string& material) {
+    const auto at = std::ranges::find(order.materialList, material);
+    return at == order.materialList.end() ? 0 : ToInt(order.materialNumList[size_t(at - order.materialList.begin())]);
+}
+
+// Nobody waits for days for a glass of milk that no cow will give, or that is promised to another friend.
 static bool CanBeGathered(const OrderInfo& order) {
-    for (size_t i = 0; i < order.materialList.size(); ++i) {
-        const std::string& material = order.materialList[i];
-        if (Orders::Missing(order, i) > 0 && !FarmModel::Instance().Gives(material) && !LivesFarmsModel::Instance().Gives(material))
-            return false;
-    }
-    return true;
+    return std::ranges::all_of(order.materialList, [&](const std::string& material) {
+        int left = Game().bagDic.Get(material) + FarmModel::Instance().StillGives(material) + LivesFarmsModel::Instance().StillGives(material);
+        for (const auto& other : Game().orderInfoList)
+            if (WaitsForMaterials(*other))
+                left -= WantedBy(*other, material);
+        return left >= WantedBy(order, material);
+    });
 }
 
 // The one that is nearest to being cooked; among equals the one for the highest level.

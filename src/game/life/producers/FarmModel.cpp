@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "game/board/Goods.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ProducerRows.h"
 
 using Farm = FarmModel::Farm;
@@ -32,10 +34,18 @@ Farm FarmModel::GetFarmStateInfo(const std::string& localPos) const {
     return First(farmStateList, [&](const auto& farm) { return farm->localplace == localPos; });
 }
 
-bool FarmModel::Gives(const std::string& goods) const {
-    return std::ranges::any_of(farmStateList, [&](const Farm& farm) {
-        return farm->state <= FarmStateInfo::Growing && farm->Row()->chanChuId == goods;
-    });
+int FarmModel::LeftOf(const FarmInfo& row, int harvests, const std::vector<std::string>& ready) {
+    const int least = ToInt(Split(DropRows::GetDropInfo(row.dropId1)->randomDropNum, ',').front());
+    const int coming = row.num - harvests - (ready.empty() ? 0 : 1);
+    return int(ready.size()) + coming * least;
+}
+
+int FarmModel::StillGives(const std::string& goods) const {
+    int left = 0;
+    for (const Farm& farm : farmStateList)
+        if (farm->state <= FarmStateInfo::Growing && farm->Row()->chanChuId == goods)
+            left += LeftOf(*farm->Row(), farm->clickTime, farm->itemList);
+    return left;
 }
 
 Farm FarmModel::Create(const std::string& itemId, const std::string& localPos) {

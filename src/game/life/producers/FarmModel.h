@@ -40,8 +40,8 @@ public:
     Saved<std::vector<Farm>> farmStateList{"FarmStateList", WhenMissing::CreateEmpty, {6, "farmStateList", "", WhenAbsent::Clear}};
 
     Farm GetFarmStateInfo(const std::string& localPos) const;
-    // Whether it grows on some field now.
-    bool Gives(const std::string& goods) const;
+    // How many of these all fields still give, at least
+    int StillGives(const std::string& goods) const;
     Farm Create(const std::string& itemId, const std::string& localPos);
     void Move(const Farm& farm, const std::string& localPos);
     void Remove(const Farm& farm);
@@ -54,6 +54,8 @@ public:
     void Cleared(const Farm& farm);
     void Save() { farmStateList.SaveSoon(); }
 
+    // The same for one field or animal, after so many harvests and with these ready
+    static int LeftOf(const FarmInfo& row, int harvests, const std::vector<std::string>& ready);
     // How long something takes to grow, with what makes it quicker.
     static int GrowingTime(int seconds);
 };

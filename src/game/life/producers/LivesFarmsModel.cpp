@@ -88,12 +88,18 @@ Farm LivesFarmsModel::GetStateInfoByPreItemId(const std::string& preItemId) {
     return nullptr;
 }
 
-bool LivesFarmsModel::Gives(const std::string& goods) const {
-    auto gives = [](const Stall& stall) { return stall->state == LivesFramsInfo::Ready || stall->state == LivesFramsInfo::Growing; };
-    return std::ranges::any_of(liveFarmsStateList, [&](const Farm& farm) {
-        return farm->state == LivesFarmsStateInfo::Built && ProducerRows::farmDic().Get(AnimalOf(farm->itemId))->chanChuId == goods &&
-               std::ranges::any_of(farm->liveFarmsList, gives);
-    });
+int LivesFarmsModel::StillGives(const std::string& goods) const {
+    int left = 0;
+    for (const Farm& farm : liveFarmsStateList) {
+        const FarmInfo& animal = *ProducerRows::farmDic().Get(AnimalOf(farm->itemId));
+        if (farm->state != LivesFarmsStateInfo::Built || animal.chanChuId != goods)
+            continue;
+        left += farm->leftItemNum * FarmModel::LeftOf(animal, 0, {});
+        for (const Stall& stall : farm->liveFarmsList)
+            if (stall->state == LivesFramsInfo::Ready || stall->state == LivesFramsInfo::Growing)
+                left += FarmModel::LeftOf(animal, stall->pickTime, stall->RewardList);
+    }
+    return left;
 }
 
 // Building

@@ -73,8 +73,8 @@ public:
     static std::string HomeOf(const std::string& itemId) {
         return itemId == ItemIds::hen ? ItemIds::coop : itemId == ItemIds::cow ? ItemIds::cowShed : itemId;
     }
-    // Whether an animal in its stall gives that now.
-    bool Gives(const std::string& goods) const;
+    // How many of these the animals that have come still give, at least
+    int StillGives(const std::string& goods) const;
 
     Farm GetLiveFarmSateInfoByItemId(const std::string& itemId);
     Farm GetStateInfoByPreItemId(const std::string& preItemId);

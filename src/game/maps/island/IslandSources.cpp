@@ -9,6 +9,7 @@
 #include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/InSight.h"
 
 using Ids = std::vector<std::string>;
 
@@ -19,12 +20,16 @@ static Ids PiecesOf(const std::string& itemId) {
     return chain;
 }
 
+// One that doesn't stand behind a figure, if there is one
 static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
     const auto mergeable = board.GetMergeable();
     for (const std::string& piece : pieces | std::views::reverse) {
         auto isPiece = [&](const Object* item) { return item->Get<BaseItem>()->Info()->itemId == piece; };
-        if (std::ranges::count_if(mergeable, isPiece) >= 3)
-            return *std::ranges::find_if(mergeable, isPiece);
+        if (std::ranges::count_if(mergeable, isPiece) < 3)
+            continue;
+        const InSight sight(board.Owner());
+        auto seen = std::ranges::find_if(mergeable, [&](const Object* item) { return isPiece(item) && sight.Shows(*item); });
+        return seen != mergeable.end() ? *seen : *std::ranges::find_if(mergeable, isPiece);
     }
     return nullptr;
 }

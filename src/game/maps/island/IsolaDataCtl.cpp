@@ -49,6 +49,8 @@ LandActivityState IsolaDataCtl::State() const {
 
 bool IsolaDataCtl::IsolaIsOpen() const { return GoesOn() || State() == LandActivityState::END; }
 
+bool IsolaDataCtl::Invites() const { return GoesOn() || (IsolaIsOpen() && isolaStateInfo->IsJoined(*Island())); }
+
 bool IsolaDataCtl::IsLeaving() const {
     auto island = Island();
     bool gaveAll = island && !island->gameTime && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && !StillSeeks(*island);

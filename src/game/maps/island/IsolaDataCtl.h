@@ -22,6 +22,8 @@ public:
     // CLOSE without one
     LandActivityState State() const;
     bool IsolaIsOpen() const;
+    // One can go there: when its time is up, only those who have been there.
+    bool Invites() const;
     // There is time left: what is of use there alone is worth its price.
     bool GoesOn() const { return State() == LandActivityState::OPEN; }
     // Its time is up, or it is the one that stays and has given its last star: it goes when its track has been looked at, and

@@ -9,6 +9,8 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 
+constexpr int kMostTili = 75;
+
 int64_t TiLiItemInfo::GetLeftTime() { return kRest - Clock::Since(lastcollecttime); }
 
 Rec<LandActivityInfo> IsolaStateInfo::GetLandActivityInfo() const {
@@ -49,7 +51,7 @@ int IsolaStateInfo::GetOpenIdByOpenTime(const std::vector<int>& ids) {
 }
 
 // A pet of the islands makes room for more.
-int IsolaStateInfo::GetIsolaMaxTili() const { return 75 + int(Hooks::petBuff(12028)); }
+int IsolaStateInfo::GetIsolaMaxTili() const { return kMostTili + int(Hooks::petBuff(12028)); }
 
 // Another makes it come faster.
 Stamina IsolaStateInfo::TiLi() {
@@ -107,6 +109,7 @@ std::vector<Rec<BuyTiLiInfo>>& IsolaStateInfo::GetBuyTiLiList() {
 }
 
 void IsolaStateInfo::BeforeSave() {
+    boughtTili = std::max(0, boughtTili);
     buyShopTimeKeys.clear();
     buyShopTimeValues.clear();
     for (const auto& [key, count] : materialShopBuyTimeDic) {
@@ -118,6 +121,8 @@ void IsolaStateInfo::BeforeSave() {
 void IsolaStateInfo::AfterLoad() {
     starLevel = std::clamp(starLevel, 0, kLastLevel);
     starNum = std::max(0, starNum);
+    if (boughtTili < 0)
+        boughtTili = tiLiNum - kMostTili;  // so much doesn't grow by itself
     boughtTili = std::clamp(boughtTili, 0, std::max(0, tiLiNum));
     for (const auto& run : {fixedLandInfo, landActivityInfo})
         if (run && (run->activityId < 0 || run->activityId > LandActivityInfo::kNone))

@@ -31,7 +31,7 @@ private:
 COMPONENT(LandActivityBtn, Component, UpdateView, ClickBtnEvent);
 
 static const bool s_buttons = [] {
-    auto isOpen = [] { return Data().IsolaIsOpen(); };
+    auto isOpen = [] { return Data().Invites(); };
     return SideButtons::Add({"activitynode", 0, "LandEnterBtn", isOpen}) && SideButtons::Add({"landbtn", 0, "LandEnterBtn", isOpen})
            && SideButtons::Add({"btnlist", 1, "LandEnterBtn", isOpen});
 }();

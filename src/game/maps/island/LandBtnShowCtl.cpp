@@ -66,7 +66,7 @@ static const Prize kPrizes[] = {
 
 // Heads of most islands are shown there alone.
 static bool Shown(const Prize& prize, bool mainMap) {
-    auto run = Data().IsolaIsOpen() ? Data().Island() : nullptr;
+    auto run = Data().Invites() ? Data().Island() : nullptr;
     auto row = run ? IslandRows::GetLandActivityConfig(run->activityId) : nullptr;
     if (!row || (mainMap && !prize.onMainMap) || !prize.isOpen(*run, *row))
         return false;

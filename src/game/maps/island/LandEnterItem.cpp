@@ -58,18 +58,18 @@ static bool CanBeSeen() {
     int level = GameData::Instance().playInfo->playerLevel;
     if (level <= kHeardOf || IsAwaited())
         return level >= kHeardOf;
-    return Data().IsolaIsOpen();
+    return Data().Invites();
 }
 
 static bool Calls() {
     static const std::set<std::string> kHeardIn{"MainScene", "ZoomScene"};
-    return kHeardIn.contains(CommondInfo::NameScene) && Data().IsolaIsOpen() && Data().isolaStateInfo->CountTiLiEnough();
+    return kHeardIn.contains(CommondInfo::NameScene) && Data().Invites() && Data().isolaStateInfo->CountTiLiEnough();
 }
 
 static const bool s_way = [] {
     Hooks::eachSecond.Add(TellOfIslands);
     OpenIsland::tell.Add([](OpenIsland& open) {
-        if (Data().IsolaIsOpen())
+        if (Data().Invites())
             open = {IsolaAtlasPanel::NameOf(Data().IslandId()), IsolaMapData::PictureOf(Data().IslandId())};
     });
     Stories::AddSequel(kStory, [] {
@@ -86,7 +86,7 @@ public:
     void ShowByScene() override;
 
 protected:
-    bool IsOpen() const override { return EnterSceneItem::IsOpen() && Data().IsolaIsOpen(); }
+    bool IsOpen() const override { return EnterSceneItem::IsOpen() && Data().Invites(); }
     bool StaminaIsFull() const override { return Data().isolaStateInfo->CountTiLiEnough(); }
 };
 }

@@ -48,9 +48,9 @@ protected:
     // Into which part of the list the ware of this number goes
     virtual Object* PlaceOf(int ware);
     virtual void LeadTo(Object* ware);
+    void ShowRefresh();
 
 private:
-    void ShowRefresh();
     Object* Place(Object& model, int ware);
     void SpreadOut(int wares, bool few);
     void MakeRoom(Object& place) const;

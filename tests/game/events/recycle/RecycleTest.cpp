@@ -86,6 +86,19 @@ TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
     EXPECT_EQ(RecycleDataCtl::OnBoard(needs[0].itemId), before - needs[0].itemNum);
 }
 
+// A statue with all its stars gives no smaller parts, and who misses a day can still get the last gift.
+TEST_F(RecycleTest, ErrandsAskForNothingThatAFinishedStatueDoesntGive) {
+    constexpr int kSmallest = 3, kDays = 6;
+    std::array<int, 3> points{};
+    for (const auto& row : Table<RecycleConfig>("recycleConfigs", "recycledata").Rows()) {
+        points[size_t(row->grade - 1)] = std::max(points[size_t(row->grade - 1)], row->reward3);
+        for (const std::string* need : {&row->needitem1, &row->needitem2, &row->needitem3})
+            if (!need->empty())
+                EXPECT_GE(ToInt(Split(*need, ',').at(1)), kSmallest) << row->id;
+    }
+    EXPECT_LE(week.GetRecycleRewards().back()->needScore, (kDays - 1) * (points[0] + points[1] + points[2]));
+}
+
 TEST_F(RecycleTest, ThePageComesOnceForAllThatCanBeTraded) {
     ASSERT_TRUE(Opens());
     Supply(0);

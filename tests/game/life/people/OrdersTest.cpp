@@ -107,6 +107,36 @@ TEST_F(OrdersTest, NobodyWaitsForMilkWhileNoCowGivesAny) {
     EXPECT_EQ(Of("30")->orderId, 6) << "a glass of milk is missing";
 }
 
+TEST_F(OrdersTest, TheLastMilkIsPromisedToOneFriendOnly) {
+    Game().playInfo->playerLevel = 20;
+    for (const char* field : {"850", "920", "990"})
+        FarmModel::Instance().Create(field, field);
+    LivesFarmsModel& farms = LivesFarmsModel::Instance();
+    auto shed = farms.GetLiveFarmSateInfoByItemId(ItemIds::cowShed);
+    farms.Complete(shed);
+    farms.TakeIn(shed);
+    Game().bagDic["860"] = 20;
+    Game().bagDic["930"] = 20;
+    for (bool last : {false, true}) {
+        SCOPED_TRACE(last);
+        Game().orderInfoList.clear();
+        auto cow = *std::ranges::find(shed->liveFarmsList, LivesFramsInfo::Ready, &LivesFramsInfo::state);
+        if (last) {
+            cow->pickTime = cow->Row()->num - 1;
+            cow->RewardList = {"1060"};
+        }
+        int milk = 0;
+        for (const char* friendly : {"10", "20", "30", "40", "50"}) {
+            Orders::Step(friendly);
+            const auto& wish = *Of(friendly);
+            for (size_t i = 0; i < wish.materialList.size(); ++i)
+                milk += wish.materialList[i] == "1060" ? ToInt(wish.materialNumList[i]) : 0;
+        }
+        EXPECT_LE(milk, farms.StillGives("1060"));
+        EXPECT_GE(milk, 1);
+    }
+}
+
 TEST_F(OrdersTest, CookingTakesWhatItNeedsOnceAndLastsAsLongAsItSays) {
     struct Case {
         const char* name;
