@@ -236,7 +236,7 @@ TEST_F(SightsTest, OneSeesThroughATreeWhatMergesBehindIt) {
     EXPECT_NEAR(light.Tint().a, kSoft, 1);
 }
 
-TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
+TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsAndWhatItsLandHasBrought) {
     auto& board = *ItemCreateManager::Instance();
     GridManager& land = *Scene::Find("Grid")->Get<GridManager>();
     for (int type : {2, 3, 4, 5, 6, 7})
@@ -249,9 +249,21 @@ TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
         const Cell foot = Cell::Of(sight.Get<Scenery>()->cell);
         View::Main()->Owner().SetPosition(sight.Position());
         std::string behind;
-        for (Cell way : {Cell{1, 1}, Cell{1, 2}, Cell{2, 1}, Cell{0, 2}, Cell{2, 0}, Cell{1, 0}, Cell{0, 1}, Cell{2, 2}})
-            if (const std::string cell = (foot + way).Key(); SeeThrough::Hides(cell) && GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
+        bool brought = false;
+        for (int way = 1; way < 49; ++way) {
+            const std::string cell = (foot + Cell{way % 7, way / 7}).Key();
+            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell);
+            if (!tile || !SeeThrough::Hides(cell))
+                continue;
+            if (behind.empty())
                 behind = cell;
+            if (Object* found = board.GetItemByLocal(cell)) {
+                brought |= !found->Get<BaseItem>()->Info()->IsObstacle();
+                Frames(120);
+                EXPECT_EQ(picture.Tint().a < 140, brought) << cell;
+                found->Send("DestroyItem");
+            }
+        }
         ASSERT_FALSE(behind.empty());
         for (auto [item, isGift] : {std::pair{"60", false}, {"860", false}, {"2150", true}, {"1720", true}}) {
             if (Object* before = board.GetItemByLocal(behind))
