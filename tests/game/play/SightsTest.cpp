@@ -3,6 +3,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Season.h"
 #include "engine/widgets/Button.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/land/AoxianDecorate.h"
