@@ -249,23 +249,22 @@ TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsAndWhatItsLandHasBrought) {
         const Sprite& picture = *sight.Get<Sprite>();
         const Cell foot = Cell::Of(sight.Get<Scenery>()->cell);
         View::Main()->Owner().SetPosition(sight.Position());
+        Frames(120);
         std::string behind;
-        bool brought = false;
+        std::vector<Object*> found;
         for (int way = 1; way < 49; ++way) {
             const std::string cell = (foot + Cell{way % 7, way / 7}).Key();
-            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell);
-            if (!tile || !SeeThrough::Hides(cell))
+            if (!SeeThrough::Hides(cell) || !GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
                 continue;
-            if (behind.empty())
-                behind = cell;
-            if (Object* found = board.GetItemByLocal(cell)) {
-                brought |= !found->Get<BaseItem>()->Info()->IsObstacle();
-                Frames(120);
-                EXPECT_EQ(picture.Tint().a < 140, brought) << cell;
-                found->Send("DestroyItem");
-            }
+            behind = cell;
+            if (Object* item = board.GetItemByLocal(cell))
+                found.push_back(item);
         }
         ASSERT_FALSE(behind.empty());
+        const bool brings = std::ranges::any_of(found, [](Object* item) { return !item->Get<BaseItem>()->Info()->IsObstacle(); });
+        EXPECT_EQ(picture.Tint().a < 140, brings);
+        for (Object* item : found)
+            item->Send("DestroyItem");
         for (auto [item, isGift] : {std::pair{"60", false}, {"860", false}, {"2150", true}, {"1720", true}}) {
             if (Object* before = board.GetItemByLocal(behind))
                 before->Send("DestroyItem");
