@@ -55,11 +55,13 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
         "disc,draw:mask_disc(s=0.25 x=0.25 tint=#ff0000) + draw:mask_disc(s=0.25 x=-0.25 y=-0.25),64\n"
         "snowy,pic:disc(snow=0.08 tint=#ff0000),64\n"
         "shaded,draw:mask_disc(shades=#0000ff/#00ff00/#ff0000),64\n"
+        "rounded,svg:card(round=0.5),64\n"
         "panel,draw:panel\n"
         "self,pic:self\n"
         "photo,svg:photo\n"
         "lost,nothing\n");
     std::ofstream(m_folder + "/photo.svg") << "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><image href='a.png'/></svg>";
+    std::ofstream(m_folder + "/card.svg") << "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><rect width='8' height='8' fill='red'/></svg>";
     const PictureMaker maker(recipes, m_folder, m_folder, 1);
     const Picture disc = maker.Make(recipes.at("disc"));
     EXPECT_EQ(disc.width, 64);
@@ -73,6 +75,11 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     const Picture snowy = maker.Make(recipes.at("snowy"));
     EXPECT_GT(snowy.raster.At(int(48 - snowy.trimX), int(26 - snowy.trimY)).g, 0.7f) << "below the sky";
     EXPECT_NEAR(snowy.raster.At(int(48 - snowy.trimX), int(37 - snowy.trimY)).g, 0, 0.01f);
+
+    const Picture rounded = maker.Make(recipes.at("rounded"));
+    EXPECT_NEAR(rounded.raster.w, 32, 2.01f);
+    EXPECT_LT(rounded.raster.At(1, 1).a, 0.01f) << "a corner of the card";
+    EXPECT_GT(rounded.raster.At(rounded.raster.w / 2, 1).a, 0.5f);
 
     const Picture shaded = maker.Make(recipes.at("shaded"));
     const Color lightest = shaded.raster.At(shaded.raster.w / 2, shaded.raster.h / 2);

@@ -73,6 +73,18 @@ static void Cut(Raster& raster, float part) {
         for (int x = 0; x < raster.w; x++) raster.pixels[size_t(y * raster.w + x)] = {};
 }
 
+// Keeps a disc in the middle, so wide a part of the picture: a card with corners becomes what a round frame holds.
+static void Round(Raster& raster, float part) {
+    const float radius = part * float(std::min(raster.w, raster.h)) / 2;
+    for (int y = 0; part > 0 && y < raster.h; y++)
+        for (int x = 0; x < raster.w; x++) {
+            const float away = std::hypot(float(x) + 0.5f - float(raster.w) / 2, float(y) + 0.5f - float(raster.h) / 2);
+            const float kept = std::clamp(radius - away + 0.5f, 0.f, 1.f);
+            Color& pixel = raster.At(x, y);
+            pixel = {pixel.r * kept, pixel.g * kept, pixel.b * kept, pixel.a * kept};
+        }
+}
+
 // Snow lies on all that looks up, so many parts of the picture deep, and ends in soft waves.
 static void Snow(Raster& raster, float deep) {
     constexpr float solid = 0.5f;
@@ -171,6 +183,7 @@ Picture PictureMaker::Layers(const Recipe& recipe, int size, int depth) const {
         Raster source = Source(layer, size, depth);
         Recolor(source, layer.options);
         Cut(source, layer.options.Number("cut", 0));
+        Round(source, layer.options.Number("round", 0));
         Snow(source, layer.options.Number("snow", 0));
         Lay(picture.raster, source, layer.options);
     }

@@ -57,7 +57,7 @@ static RecipeLayer ReadLayer(std::string_view text) {
         throw std::runtime_error("no kind of source: " + layer.kind);
     static const std::vector<std::string_view> known = {"x",   "y",   "s",   "r",    "flip",  "hue",
                                                         "sat", "bri", "tint", "alpha", "cut", "shades",
-                                                        "snow"};
+                                                        "snow", "round"};
     for (const auto& [name, value] : layer.options.All())
         if (layer.kind != "draw" && std::ranges::find(known, name) == known.end())
             throw std::runtime_error("no option " + name);

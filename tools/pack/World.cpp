@@ -148,13 +148,12 @@ static Paint Mottle(Color mark, uint32_t seed) {
 }
 
 static void Plants(Canvas& canvas, const Ground& ground, uint32_t seed) {
-    static constexpr uint32_t petals[] = {0xFFFFFF, 0xFFB3D0, 0xFFE36E, 0xFFFFFF};
     const Shape middle = Grown(CellShape(), -6);
     for (int i = 0; i < 9; i++) {
         const Point spot{8 + Chance(i, seed) * 76, 8 + Chance(i, seed + 7) * 38};
         if (middle(spot) > 0) continue;
-        if (ground.cover == Cover::Flowers && i % 5 != 4) {
-            Flower(canvas, spot, 3.1f, Hex(petals[i % 4]), Hex(i % 4 == 2 ? 0xE8862B : 0xFFC838));
+        if (ground.cover == Cover::Flowers && i % 3 == 0) {
+            Flower(canvas, spot, 3.1f, Hex(0xFFFFFF), Hex(0xFFC838));
         } else {
             Blades(canvas, spot, 4.5f, Hex(ground.mark, 0.55f), seed + uint32_t(i));
         }

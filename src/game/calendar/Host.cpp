@@ -11,6 +11,7 @@
 #include "engine/draw/Label.h"
 #include "game/calendar/EventState.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/calendar/Trail.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/ui/Stance.h"
@@ -113,6 +114,8 @@ void Host::React(int mood) {
 }
 
 static bool IsIdle(const TimedEvent& event) {
+    if (const auto* trail = dynamic_cast<const Trail*>(&event))  // what counts there is the way
+        return std::ranges::none_of(trail->Steps(), [trail](const auto& step) { return trail->IsTaken(*step); });
     const auto* own = dynamic_cast<const HasGifts*>(&event);
     return own ? std::ranges::none_of(own->AllGifts(), [](const NextGift& gift) { return gift.state == RewardCell::Taken; })
                : event.Goal().first == 0;

@@ -17,6 +17,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 
 COMPONENT(SeeThrough, Component);
 
@@ -63,6 +64,18 @@ static bool HasGift(const std::string& cell) {
     return info->kindType == ItemInfo::Chest || (item && item->Get<BaseItem>()->TapHint() == Texts::tapToCollect);
 }
 
+// What its land has brought, and nobody has taken, used up or moved yet: no player knows that it lies there.
+static bool LiesAsFound(const std::string& cell) {
+    Rec<ItemInfo> info = ThingAt(cell);
+    if (!info || info->IsObstacle() || ItemCreateFactory::Shown()->Kind() != MapKind::Main)
+        return false;
+    auto tile = ItemCreateFactory::Shown()->Map().GetMapTileInfoByLocal(cell);
+    auto first = LandRows::GetMapTileInfoByTypePos(tile->tileType, cell);
+    return first && first->itemId == tile->itemId;
+}
+
+static bool IsNews(const std::string& cell) { return HasGift(cell) || LiesAsFound(cell); }
+
 static bool IsAnything(const Object&) { return true; }
 
 // Landmarks are no obstacle: players know what lies about them, but not what has just come.
@@ -71,7 +84,7 @@ void SeeThrough::LetThrough() {
     const float high = Owner().Size().y;
     if (!ItemCreateFactory::Shown() || !View::ShownNow().Grown(high, high).Holds(Owner().Position().XY()))
         return;
-    bool through = std::ranges::any_of(m_hidden, m_isLandmark ? HasGift : HasSomethingToMerge);
+    bool through = std::ranges::any_of(m_hidden, m_isLandmark ? IsNews : HasSomethingToMerge);
     if (std::exchange(m_isSeenThrough, through) == through)
         return;
     if (auto collider = PartOf<Collider>(&Owner()))

@@ -7,7 +7,7 @@
 #include "engine/world/Grid.h"
 
 // For what stands among the items to be looked at: where something to merge lies behind it, one sees through it; through a
-// landmark only where a gift does.
+// landmark only where a gift does, or what its land has brought.
 class SeeThrough : public Component {
 public:
     void Begin(Cell own, bool isLandmark);

@@ -3,6 +3,7 @@
 #include "engine/draw/Label.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/Host.h"
+#include "game/calendar/Trail.h"
 #include "game/core/Texts.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -58,4 +59,26 @@ TEST_F(HostTest, SaysWhenItIsOver) {
         EXPECT_EQ(said(), Texts::Of(event == 29 ? 150151 : 150173)) << "a gift waits";
         Quiet();
     }
+}
+
+// Roses bring gifts, but what he thanks for is the light on the way to his castle.
+TEST_F(HostTest, ThePrinceThanksForTheLampsThatWereLit) {
+    constexpr int kPrince = 35, kDark = 99177, kLight = 150160;
+    Announce(kPrince);
+    Quiet();
+    auto& event = *TimedEvent::Of(kPrince);
+    auto& track = dynamic_cast<GiftTrack&>(event);
+    track.AddPoints(track.Gifts().front().needed);
+    track.Take(track.Gifts().front());
+    Clock::Shift(event.LeftTime());
+    event.Open();
+    Play(1.5f);
+    Host* host = &*Scene::Find<Host>();
+    auto said = [&] { return host->At<Label>("said/text").GetText(); };
+    EXPECT_EQ(said(), Texts::Of(kDark));
+    auto& way = dynamic_cast<Trail&>(event);
+    way.AddTickets(Trail::PriceOf(*way.Steps().front()));
+    way.Step();
+    host->ClickHost();
+    EXPECT_EQ(said(), Texts::Of(kLight));
 }

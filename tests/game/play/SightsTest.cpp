@@ -3,6 +3,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Season.h"
 #include "engine/widgets/Button.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/land/AoxianDecorate.h"
@@ -236,7 +237,7 @@ TEST_F(SightsTest, OneSeesThroughATreeWhatMergesBehindIt) {
     EXPECT_NEAR(light.Tint().a, kSoft, 1);
 }
 
-TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
+TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsAndWhatItsLandHasBrought) {
     auto& board = *ItemCreateManager::Instance();
     GridManager& land = *Scene::Find("Grid")->Get<GridManager>();
     for (int type : {2, 3, 4, 5, 6, 7})
@@ -248,11 +249,22 @@ TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
         const Sprite& picture = *sight.Get<Sprite>();
         const Cell foot = Cell::Of(sight.Get<Scenery>()->cell);
         View::Main()->Owner().SetPosition(sight.Position());
+        Frames(120);
         std::string behind;
-        for (Cell way : {Cell{1, 1}, Cell{1, 2}, Cell{2, 1}, Cell{0, 2}, Cell{2, 0}, Cell{1, 0}, Cell{0, 1}, Cell{2, 2}})
-            if (const std::string cell = (foot + way).Key(); SeeThrough::Hides(cell) && GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
-                behind = cell;
+        std::vector<Object*> found;
+        for (int way = 1; way < 49; ++way) {
+            const std::string cell = (foot + Cell{way % 7, way / 7}).Key();
+            if (!SeeThrough::Hides(cell) || !GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
+                continue;
+            behind = cell;
+            if (Object* item = board.GetItemByLocal(cell))
+                found.push_back(item);
+        }
         ASSERT_FALSE(behind.empty());
+        const bool brings = std::ranges::any_of(found, [](Object* item) { return !item->Get<BaseItem>()->Info()->IsObstacle(); });
+        EXPECT_EQ(picture.Tint().a < 140, brings);
+        for (Object* item : found)
+            item->Send("DestroyItem");
         for (auto [item, isGift] : {std::pair{"60", false}, {"860", false}, {"2150", true}, {"1720", true}}) {
             if (Object* before = board.GetItemByLocal(behind))
                 before->Send("DestroyItem");
