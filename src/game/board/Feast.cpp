@@ -1,0 +1,35 @@
+#include "game/board/Feast.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/draw/View.h"
+#include "game/board/BaseItem.h"
+#include "game/ui/MapSigns.h"
+#include "game/ui/Moment.h"
+
+// What hangs over it would be as large, and lie before it.
+static Task HideSigns(Ref<Object> thing, float seconds) {
+    std::vector<Ref<Object>> signs;
+    for (Canvas* sign : thing->AllDown<Canvas>())
+        Hanging::Show(*signs.emplace_back(&sign->Owner()), false);
+    co_await Seconds(seconds);
+    for (const auto& sign : signs)
+        if (sign)
+            Hanging::Show(*sign, true);
+}
+
+void Celebrate(BaseItem& item) {
+    constexpr float kGrows = 0.2f, kGoesBack = 0.3f, kSize = 1.4f, kSmall = 0.5f;
+    constexpr int kBeforeAll = 150;
+    Object* thing = &item.Owner();
+    LookOn(kFeast + kGoesBack);
+    item.PlayEffect("ItemGlory");
+    Tweens::KillId("lift", thing);
+    thing->SetLocalScale(kSmall);
+    item.UpdateSortOrder(kBeforeAll);
+    Sequence joy = Sequence::On(thing);
+    joy.Append(ScaleTo(thing, kSize, kGrows).SetEase(Ease::OutBack)).Wait(kFeast - kGrows);
+    joy.Append(ScaleTo(thing, 1, kGoesBack).SetEase(Ease::InOutQuad)).SetId("lift", thing);
+    After(thing, kFeast + kGoesBack, [&item] { item.UpdateSortOrder(item.orderAtRest); });
+    item.Start(HideSigns(thing, kFeast + kGoesBack));
+}
