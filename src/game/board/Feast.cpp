@@ -8,28 +8,29 @@
 #include "game/ui/Moment.h"
 
 // What hangs over it would be as large, and lie before it.
-static Task HideSigns(Ref<Object> thing, float seconds) {
+static Task StandOut(BaseItem* item, float seconds) {
+    constexpr int kBeforeAll = 150;
+    const int before = std::exchange(item->orderAtRest, kBeforeAll);
+    item->UpdateSortOrder(kBeforeAll);
     std::vector<Ref<Object>> signs;
-    for (Canvas* sign : thing->AllDown<Canvas>())
+    for (Canvas* sign : item->Owner().AllDown<Canvas>())
         Hanging::Show(*signs.emplace_back(&sign->Owner()), false);
     co_await Seconds(seconds);
     for (const auto& sign : signs)
         if (sign)
             Hanging::Show(*sign, true);
+    item->UpdateSortOrder(item->orderAtRest = before);
 }
 
 void Celebrate(BaseItem& item) {
     constexpr float kGrows = 0.2f, kGoesBack = 0.3f, kSize = 1.4f, kSmall = 0.5f;
-    constexpr int kBeforeAll = 150;
     Object* thing = &item.Owner();
     LookOn(kFeast + kGoesBack);
     item.PlayEffect("ItemGlory");
     Tweens::KillId("lift", thing);
     thing->SetLocalScale(kSmall);
-    item.UpdateSortOrder(kBeforeAll);
     Sequence joy = Sequence::On(thing);
     joy.Append(ScaleTo(thing, kSize, kGrows).SetEase(Ease::OutBack)).Wait(kFeast - kGrows);
     joy.Append(ScaleTo(thing, 1, kGoesBack).SetEase(Ease::InOutQuad)).SetId("lift", thing);
-    After(thing, kFeast + kGoesBack, [&item] { item.UpdateSortOrder(item.orderAtRest); });
-    item.Start(HideSigns(thing, kFeast + kGoesBack));
+    item.Start(StandOut(&item, kFeast + kGoesBack));
 }

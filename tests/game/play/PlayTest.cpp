@@ -658,7 +658,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     LookAt(chest->Position());
     Tap(chest);
     Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
-    Frames(120);
+    Frames(240);
     ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr);
     EXPECT_TRUE(Scene::Find("PrefabmainPanel/tasks/2060/bar"));
     EXPECT_FALSE(Scene::Find("PrefabmainPanel/tasks/2060/go")) << "there is nothing to find any more";

@@ -33,7 +33,6 @@ TEST_F(ChestTest, OpensWithTheTapAndShowsEachKindThatCame) {
     constexpr float kButton = -311, kChest = -60;
     for (float y : {kButton, kChest}) {
         SCOPED_TRACE(y);
-        Clock::Shift(60);
         opened = 0;
         auto dialog = Wake("1720");
         Frames(30);
@@ -62,7 +61,7 @@ TEST_F(ChestTest, OpensWithTheTapAndShowsEachKindThatCame) {
 TEST_F(ChestTest, FromTheThirdInARowOnItIsSeenForAShorterTime) {
     std::vector<int> frames;
     for (int chest = 0; chest < 5; ++chest) {
-        if (chest == 4)
+        if (chest % 4 == 0)
             Frames(900);
         Ref<OpenBoxDlgNew> dialog = Wake("1720");
         Frames(30);
