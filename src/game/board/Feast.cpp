@@ -9,7 +9,7 @@
 
 // What hangs over it would be as large, and lie before it.
 static Task StandOut(BaseItem* item, float seconds) {
-    constexpr int kBeforeAll = 150;
+    constexpr int kBeforeAll = 550;  // also signs
     const int before = std::exchange(item->orderAtRest, kBeforeAll);
     item->UpdateSortOrder(kBeforeAll);
     std::vector<Ref<Object>> signs;
