@@ -144,7 +144,7 @@ void LandAreas::Open(const Cells& cells, const Cells& clouded) {
 
 // Each hops as it comes free, with all that hangs over it.
 Task LandAreas::ShowFreed(std::vector<Freed> things) {
-    constexpr float kSmall = 0.6f, kHop = 0.35f;
+    constexpr float kSmall = 0.6f, kLarge = 1.18f;
     std::ranges::sort(things, {}, &Freed::when);
     const double begun = Clock::Time();
     for (const auto& [when, thing] : things) {
@@ -154,7 +154,8 @@ Task LandAreas::ShowFreed(std::vector<Freed> things) {
             continue;
         thing->SetAlpha(1);
         thing->SetLocalScale(kSmall);
-        ScaleTo(thing, 1, kHop).SetEase(Ease::OutBack).SetId("lift", thing);
+        Sequence hop = Sequence::On(thing);
+        hop.Append(ScaleTo(thing, kLarge, 0.14f)).Append(ScaleTo(thing, 1, 0.22f).SetEase(Ease::OutBack)).SetId("lift", thing);
     }
 }
 
