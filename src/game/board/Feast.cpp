@@ -1,5 +1,8 @@
 #include "game/board/Feast.h"
 
+#include <utility>
+#include <vector>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
