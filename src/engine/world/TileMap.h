@@ -27,8 +27,6 @@ public:
 
     // The world rectangle around all its cells.
     Rect Bounds() const;
-    // One that lets what lies below it shine through
-    static bool IsThinCloud(const std::string& tile) { return tile == "mist" || tile == "spell"; }
     struct Cloud {
         std::string picture;
         Rect place;

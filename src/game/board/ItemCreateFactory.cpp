@@ -165,11 +165,11 @@ void ItemCreateFactory::HasCome(Object* item, Came way) {
     Arrives(*info, item, way);
 }
 
-// What looks different from now on goes over softly: its picture may have to be read first.
+// What looks different from now on goes over softly: its picture may have to be read first. So does what isn't seen for a while.
 static void GoOver(const Object& waiting, const Object& item) {
     constexpr float kSeconds = 0.3f;
     const ItemSprite *before = waiting.Get<ItemSprite>(), *now = item.Get<ItemSprite>();
-    if (!before || !now || (before->GetLook() == now->GetLook() && before->PictureName() == now->PictureName()))
+    if (!before || !now || (item.Alpha() > 0 && before->GetLook() == now->GetLook() && before->PictureName() == now->PictureName()))
         return;
     Object* ghost = waiting.CopyLook(waiting.Parent());
     ghost->SetName("former");

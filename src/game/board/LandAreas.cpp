@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/InPlace.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -99,40 +100,63 @@ Rec<MapTileInfo> LandAreas::AddCell(const Rec<MapTileInfo>& row) {
     return tile;
 }
 
-Object* LandAreas::Open(const Rec<MapTileInfo>& row) {
+Object* LandAreas::Open(const Rec<MapTileInfo>& row, bool isClouded) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = RowOf(tile->itemId);
     Object* item = info ? Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened) : nullptr;
+    if (item && isClouded)
+        item->SetAlpha(0);
     Board().RemoveWaiting(tile->localPos);
     return item;
 }
 
-// Seconds until the wind that blows from the middle of an area comes to a place.
-static float WindComes(Vec3 place, Vec3 middle) { return (place - middle).Length() * 0.15f; }
+// Clouds close over an area for a breath, so that nobody sees how it changes. Then a wind blows them away from its middle, and
+// reaches the rim of a large area as soon as that of a small one.
+constexpr float kClose = 0.25f, kGo = 0.5f;
 
-// What stood under thick clouds jumps up behind them.
-static void Emerge(Object* item, float wind) {
-    item->SetLocalScale(0);
-    ScaleTo(item, 1, 0.4f).SetEase(Ease::OutBack).SetDelay(0.3f + wind).SetId("lift", item);
-}
-
-// What was seen through thin ones is still there, and hops in the wind.
-static void Hop(Object* item, float wind) {
-    Sequence hop = Sequence::On(item);
-    hop.Wait(wind).Append(ScaleTo(item, 1.18f, 0.1f)).Append(ScaleTo(item, 1, 0.22f).SetEase(Ease::OutBack));
-    hop.SetId("lift", item);
-}
+struct LandAreas::Wind {
+    explicit Wind(const Cells& cells) : middle(Middle(cells)) {
+        for (const auto& row : cells)
+            reach = std::max(reach, (Grid::Centre(Cell::Of(row->localPos)) - middle).Length());
+    }
+    float ComesTo(Vec3 place) const {
+        constexpr float kBreath = 0.05f;
+        return kClose + kBreath + (cloudsPart - kGo - kClose - kBreath) * std::min(1.f, (place - middle).Length() / reach);
+    }
+    Vec3 middle;
+    float reach = 1;
+};
 
 void LandAreas::Open(const Cells& cells, const Cells& clouded) {
+    constexpr float kHalfGone = kGo / 2;
     const InPlace inPlace;  // of what was seen until now
-    const Vec3 middle = Middle(cells);
+    const Wind wind(cells);
+    std::vector<Freed> things;
     for (const auto& row : cells) {
-        const std::string* cloud = m_fog->Tile(Cell::Of(row->localPos));
-        Object* item = Board().Map().m_openDic.Has(row->localPos) ? nullptr : Open(row);
-        if (item && cloud)
-            (TileMap::IsThinCloud(*cloud) ? Hop : Emerge)(item, WindComes(item->Position(), middle));
+        const bool isClouded = m_fog->Has(Cell::Of(row->localPos));
+        if (Object* item = Board().Map().m_openDic.Has(row->localPos) ? nullptr : Open(row, isClouded); item && isClouded)
+            things.push_back({wind.ComesTo(item->Position()) + kHalfGone, item});
     }
-    PartClouds(clouded, middle);
+    if (!things.empty())
+        Start(ShowFreed(std::move(things)));
+    PartClouds(clouded, wind);
+}
+
+// Each hops as it comes free, with all that hangs over it.
+Task LandAreas::ShowFreed(std::vector<Freed> things) {
+    constexpr float kSmall = 0.6f, kLarge = 1.18f;
+    std::ranges::sort(things, {}, &Freed::when);
+    const double begun = Clock::Time();
+    for (const auto& [when, thing] : things) {
+        while (Clock::Time() < begun + when)
+            co_await NextFrame();
+        if (!thing)
+            continue;
+        thing->SetAlpha(1);
+        thing->SetLocalScale(kSmall);
+        Sequence hop = Sequence::On(thing);
+        hop.Append(ScaleTo(thing, kLarge, 0.14f)).Append(ScaleTo(thing, 1, 0.22f).SetEase(Ease::OutBack)).SetId("lift", thing);
+    }
 }
 
 static std::vector<Cell> PlacesOf(const LandAreas::Cells& cells) {
@@ -175,30 +199,38 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
     return cells;
 }
 
-// Each begins as it was seen; the neighbours' grow thin.
-void LandAreas::PartClouds(const Cells& cells, Vec3 middle) {
-    constexpr float kSeconds = 0.7f;
+// Each begins as it was seen, and swells until nothing is seen below; the neighbours' grow thin.
+void LandAreas::PartClouds(const Cells& cells, const Wind& wind) {
     constexpr int kOverThings = aboveClouds / 2;
     const auto places = PlacesOf(cells);
-    const auto clouds = m_fog->CloudsAround(places);
+    const auto seen = m_fog->CloudsAround(places);
+    for (Cell cell : places)
+        if (m_fog->Has(cell))
+            m_fog->Set(cell, "fog");
+    const auto closed = m_fog->CloudsAround(places);  // of the same cells
     for (Cell cell : places)
         m_fog->Clear(cell);
-    m_fog->GrowThinFrom(clouds);
-    for (const auto& [cell, seen] : clouds) {
+    m_fog->GrowThinFrom(seen);
+    for (size_t i = 0; i < seen.size(); ++i) {
+        const auto& [cell, before] = seen[i];
         if (m_fog->Has(cell))
             continue;
-        const Vec3 place(seen.place.Centre());
-        float wait = WindComes(place, middle);
+        const TileMap::Cloud& thick = closed[i].second;
+        const Vec3 place(thick.place.Centre());
+        const float wait = wind.ComesTo(place);
         Object* cloud = Object::Create("cloud", &Owner());
-        cloud->SetPosition(place);
+        cloud->SetPosition(Vec3(before.place.Centre()));
         auto& picture = cloud->Add<Sprite>();
-        picture.SetPicture(seen.picture);
-        cloud->SetSize({seen.place.w, seen.place.h});
+        picture.SetPicture(before.picture);
+        cloud->SetSize({before.place.w, before.place.h});
         picture.SetOrder(kOverThings - (cell.x + cell.y));
-        picture.SetTint(m_fog->Tint() * seen.color);
-        ::MoveTo(cloud, place + (place - middle) * 0.5f + Vec3(0, 0.8f), kSeconds).SetEase(Ease::InQuad).SetDelay(wait);
-        FadeTo(cloud, 0, kSeconds).SetEase(Ease::InOutQuad).SetDelay(wait);
-        ScaleTo(cloud, 0.4f, kSeconds).SetEase(Ease::InQuad).SetDelay(wait).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
+        picture.SetTint(m_fog->Tint() * before.color);
+        ::MoveTo(cloud, place, kClose);
+        SizeTo(cloud, {thick.place.w, thick.place.h}, kClose);
+        TintTo(&picture, m_fog->Tint() * thick.color.WithAlpha(1), kClose);
+        ::MoveTo(cloud, place + (place - wind.middle) * 0.5f + Vec3(0, 0.8f), kGo).SetEase(Ease::InQuad).SetDelay(wait);
+        FadeTo(cloud, 0, kGo).SetEase(Ease::InOutQuad).SetDelay(wait);
+        ScaleTo(cloud, 0.4f, kGo).SetEase(Ease::InQuad).SetDelay(wait).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
     }
 }
 

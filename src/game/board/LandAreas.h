@@ -22,6 +22,8 @@ public:
 
     // Whatever rises out of the clouds adds this to its order.
     static constexpr int aboveClouds = 500;
+    // So many seconds after it was asked for all of an area lies free.
+    static constexpr float cloudsPart = 1.3f;
 
     void OnShow() override;
     void OnHide() override;
@@ -62,7 +64,8 @@ protected:
     void Begin(int firstArea);
     void ShowLand();
     const Cells& CellsOf(int type) const { return In(Land(), type); }
-    Object* Open(const Rec<MapTileInfo>& row);
+    // What stands under clouds is seen as soon as they let it free.
+    Object* Open(const Rec<MapTileInfo>& row, bool isClouded = false);
 
     // Of an area's own ground, also when the area is bent about another.
     static Vec3 Middle(const Cells& cells);
@@ -78,8 +81,14 @@ private:
     Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     void CatchUp();
     Cells UnderCloudsOf(int type) const;
+    struct Freed {
+        float when;
+        Ref<Object> thing;
+    };
+    struct Wind;
     void Open(const Cells& cells, const Cells& clouded);
-    void PartClouds(const Cells& cells, Vec3 middle);
+    void PartClouds(const Cells& cells, const Wind& wind);
+    Task ShowFreed(std::vector<Freed> things);
     void ShowWaiting(const MapTileInfo& row, int state);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);

@@ -58,12 +58,14 @@ protected:
     Rec<WorkerInfo> m_worker;    // who is busy with it
     Ref<CountTimeScript> m_countDown;
 
-    // It is opened, and this was inside. Whether anything found room outside
-    bool OpenWith(const std::vector<std::string>& items);
+    // The page's button opens it, and shows what is inside before that falls out.
+    void OpensOn(OpenBoxDlgNew& page, std::function<std::vector<std::string>()> inside);
 
 private:
     void FollowChest();
-    void ClickOpenBox();
+    Task LetOut(Ref<OpenBoxDlgNew> page);
+    void Burst();
+    bool OpenWith(const std::vector<std::string>& chosen);
     bool CreateBoxItem(const Rec<BoxStateInfo>& info);
     void UpdateBoxTips();
 

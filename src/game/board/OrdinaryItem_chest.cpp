@@ -27,10 +27,7 @@ void OrdinaryItem::ClickBoxEvent() {
 OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
-    dialog->callBackOpen = [self = Ref<OrdinaryItem>(this)] {
-        if (self && !self->m_boxStateInfo)
-            self->ClickOpenBox();
-    };
+    OpensOn(*dialog, [drop = m_itemInfo->dropId] { return CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(drop)); });
     dialog->ClickCallBack = [self = Ref<OrdinaryItem>(this)](int itemId, int num) {
         if (self)
             self->OpenColorBoxCallBack(itemId, num);
@@ -38,9 +35,36 @@ OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     return dialog;
 }
 
-// Its lid has been heard already.
-void OrdinaryItem::ClickOpenBox() {
-    OpenWith(CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(m_itemInfo->dropId)));
+// It stands open from the tap on, and is saved so, with all that is inside.
+void OrdinaryItem::OpensOn(OpenBoxDlgNew& page, std::function<std::vector<std::string>()> inside) {
+    page.callBackOpen = [self = Ref<OrdinaryItem>(this), page = Ref<OpenBoxDlgNew>(&page), inside = std::move(inside)] {
+        if (!self || self->m_boxStateInfo)
+            return std::vector<std::string>();
+        const ItemInfo chest = *self->m_itemInfo;
+        self->m_boxStateInfo = std::make_shared<BoxStateInfo>(BoxStateInfo{self->m_tileInfo->localPos, chest.itemId, inside()});
+        self->Board().Chests().AddToBoxList(self->m_boxStateInfo);
+        self->updateCompose();
+        self->ChestOpened(chest);
+        self->Start(self->LetOut(page));
+        return self->m_boxStateInfo->dropList;
+    };
+}
+
+// As soon as the map is seen again, however the page went
+Task OrdinaryItem::LetOut(Ref<OpenBoxDlgNew> page) {
+    constexpr float kPageFades = 0.2f;
+    co_await Until([page] { return !page || page->Closing(); });
+    co_await Seconds(kPageFades);
+    if (!m_boxStateInfo)
+        co_return;
+    Burst();
+    CreateBoxItem(m_boxStateInfo);
+}
+
+void OrdinaryItem::Burst() {
+    constexpr float kFallsOut = 1.2f;
+    LookOn(kFallsOut);
+    PlayEffect("ChestBursts");
 }
 
 void OrdinaryItem::OpenColorBoxCallBack(int itemId, int itemnum) {
@@ -48,12 +72,11 @@ void OrdinaryItem::OpenColorBoxCallBack(int itemId, int itemnum) {
         Sounds::Play("chest_open");
 }
 
-bool OrdinaryItem::OpenWith(const std::vector<std::string>& items) {
-    constexpr float kFallsOut = 1.2f;
+// What was chosen from it falls out at once.
+bool OrdinaryItem::OpenWith(const std::vector<std::string>& chosen) {
     const ItemInfo chest = *m_itemInfo;
-    LookOn(kFallsOut);
-    PlayEffect("ChestBursts");
-    const bool falls = CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, items}));
+    Burst();
+    const bool falls = CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, chosen}));
     ChestOpened(chest);
     return falls;
 }

@@ -6,13 +6,14 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/Feast.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
-#include "game/ui/Moment.h"
+#include "game/ui/FlyingReward.h"
 
 // The record goes where the site goes.
 void OrdinaryItem::FollowSite() {
@@ -131,7 +132,8 @@ void OrdinaryItem::FreeWorker() {
 
 // What a merge would have paid comes now.
 void OrdinaryItem::buildSuccess() {
-    constexpr float kJoy = 0.8f;
+    const bool wasAwaited = m_itemInfo->needTime > 1;
+    const FlyingReward::Later later(wasAwaited ? kFeast : FlyingReward::Later::Seconds());
     if (m_countDown)
         m_countDown->End();
     DestroyPanel();  // nobody needs to be sent there any more
@@ -139,9 +141,7 @@ void OrdinaryItem::buildSuccess() {
     Board().Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     HideItemTips();
     ShowLook();
-    PlayComoseEffect();
-    if (m_itemInfo->needTime > 1)  // somebody has waited for it
-        LookOn(kJoy);
+    wasAwaited ? Celebrate(*this) : PlayComoseEffect();
     Sounds::Play("time_get");
     updateCompose();
     Board().HasCome(&Owner(), Came::Built);

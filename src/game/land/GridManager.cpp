@@ -15,6 +15,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(GridManager, LandAreas);
@@ -108,11 +109,12 @@ void GridManager::Entered(const MapTileInfo& tile) {
         BuildModel::Instance().CreateBuildInfo(*info, tile.localPos);
 }
 
-// Somebody has paid for it: the experience that it brings is saved together with the land.
+// Somebody has paid for it: the experience that it brings is saved together with the land, and flies off when that has been seen.
 void GridManager::OpenMap(const EventData& event) {
     auto* area = event.data.If<Rec<MapUnLockInfo>>();
     if (!area || !*area)
         return;
+    const FlyingReward::Later later(cloudsPart);
     int type = (*area)->mapType, exp = IsOpen(type) ? 0 : (*area)->addExp;
     Rewards::Earn(ItemIds::kExperience, exp, MiddleOf(type));
     OpenMapByType(type);

@@ -266,7 +266,7 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
 
 // Opening
 
-constexpr float kCloudsPart = 1.1f, kFirstLook = 1.5f;
+constexpr float kSeen = 3;  // from the tap on
 
 // Land and price are saved in one frame; then the clouds part, the player has a look, and the story of the place begins.
 void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
@@ -274,7 +274,7 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < LandPrice::Of(*area))
         return;
     ++m_busy;
-    LookOn(kCloudsPart + kFirstLook);  // before anybody hears of it who has something to say
+    LookOn(kSeen);  // before anybody hears of it who has something to say
     TeachOpening(area->mapType);
     EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
     game.playInfoCtl.SumMagic(LandPrice::Of(*area));
@@ -316,7 +316,7 @@ void MapOpen::Report(int mapType) {
 }
 
 Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
-    co_await Seconds(kCloudsPart + kFirstLook);
+    co_await Seconds(kSeen);
     Stories::LandOpened(area->mapType);
     for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)

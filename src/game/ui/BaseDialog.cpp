@@ -131,7 +131,7 @@ static void HoldTouches(Object& dialog) {
     sheet->Add<Image>();
 }
 
-// One that follows its tap by a moment, as a chest does, has been heard with it.
+// One that goes by itself, as a chest's page does, may have a sound of its own.
 void BaseDialog::Leave(std::function<void()> then) {
     constexpr float kSameTap = 0.35f;
     if (std::exchange(m_closing, true))

@@ -64,9 +64,9 @@ int ChestFace::Itch() {
     return kHaHaa;
 }
 
-// It ducks, and jumps as its lid flies off with wide eyes.
+// It ducks, and jumps as its lid flies off with wide eyes, until nobody sees it any more.
 void ChestFace::Open() {
-    constexpr float kDucks = 0.05f, kJumps = 0.1f, kFlies = 0.3f, kUp = 330, kBack = 26;
+    constexpr float kDucks = 0.05f, kJumps = 0.1f, kFlies = 0.45f, kUp = 620, kBack = 50;
     const Vec3 size = Owner().LocalScale();
     Tweens::Kill(&Owner());
     Sequence::On(&Owner())

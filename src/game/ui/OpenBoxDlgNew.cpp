@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -152,13 +153,19 @@ bool OpenBoxDlgNew::Waits() const {
     return m_boxInfo && !m_boxInfo->list1.empty() && Tables().ChangeItemList(boxitemId, m_boxInfo->list1).empty();
 }
 
-// In an arc above the chest, each at its own beat
-static void Float(Object& bubble, int index, int count) {
-    constexpr float kWide = 352, kHigh = 258, kMiddle = -12, kStep = 34, kArc = 174, kRoom = 7, kLift = 7, kBeat = 1.3f;
+// In an arc above the chest
+static void Hang(Object& bubble, int index, int count) {
+    constexpr float kWide = 352, kHigh = 258, kMiddle = -12, kStep = 34, kArc = 174, kRoom = 7;
     const float step = std::min(kStep, kArc / float(std::max(1, count - 1)));
     const float angle = (float(index) - float(count - 1) / 2) * step * std::numbers::pi_v<float> / 180;
     bubble.SetLocalScale(std::min(1.f, kRoom / float(count)));
     bubble.SetLocalPosition({kWide * std::sin(angle), kMiddle + kHigh * std::cos(angle)});
+}
+
+// Each at its own beat
+static void Float(Object& bubble, int index, int count) {
+    constexpr float kLift = 7, kBeat = 1.3f;
+    Hang(bubble, index, count);
     MoveLocalY(&bubble, bubble.LocalPosition().y + kLift, kBeat + 0.17f * float(index % 3)).Sway();
 }
 
@@ -209,21 +216,77 @@ void OpenBoxDlgNew::ClickChest() {
         ClickOpenEvent();
 }
 
-// The lid is up when the view goes down to the map, where everything is in the air already.
+// It is open with the tap, and all that was inside is the player's.
 void OpenBoxDlgNew::ClickOpenEvent() {
-    constexpr float kLidIsUp = 0.14f, kDown = 150;
     if (Waits())
         return CloseAction();
     auto open = std::exchange(callBackOpen, {});
     if (Closing() || !open)
         return;
     Sounds::Play("chest_open");
+    Start(ShowWhatCame(open()));
+}
+
+// Whoever opens several in a row looks at the third, and those after it, for a shorter time.
+static float TimeToLook() {
+    constexpr double kPause = 12;
+    constexpr int kKnown = 2;
+    constexpr float kLook = 0.9f, kGlance = 0.3f;
+    static double last = -kPause;
+    static int row = 0;
+    row = Clock::Time() - std::exchange(last, Clock::Time()) < kPause ? row + 1 : 1;
+    return row > kKnown ? kGlance : kLook;
+}
+
+// Each kind once, in the order in which it comes out
+static std::vector<std::pair<std::string, int>> KindsOf(const std::vector<std::string>& items) {
+    std::vector<std::pair<std::string, int>> kinds;
+    for (const std::string& item : items) {
+        auto known = std::ranges::find(kinds, item, &std::pair<std::string, int>::first);
+        if (known == kinds.end())
+            kinds.emplace_back(item, 1);
+        else
+            ++known->second;
+    }
+    return kinds;
+}
+
+// Out of the chest to its place above it
+static void Rise(Object& bubble, float wait) {
+    constexpr float kSeconds = 0.34f, kLarger = 1.2f;  // than what one only guesses
+    constexpr Vec3 kMouth{0, -10};
+    const Vec3 place = bubble.LocalPosition(), size = bubble.LocalScale() * kLarger;
+    bubble.SetLocalPosition(kMouth);
+    bubble.SetLocalScale(0);
+    MoveLocal(&bubble, place, kSeconds).SetEase(Ease::OutCubic).SetDelay(wait);
+    ScaleTo(&bubble, size, kSeconds).SetEase(Ease::OutBack).SetDelay(wait);
+}
+
+// The lid flies off, and what came hangs above the chest until a tap or some time later. The second half of a double tap, which is
+// meant for the chest, finds nothing that hears it.
+Task OpenBoxDlgNew::ShowWhatCame(std::vector<std::string> items) {
+    constexpr float kLidIsUp = 0.16f, kAllRise = 0.34f, kSameTap = 0.3f, kDown = 150;
+    const float look = TimeToLook();
+    for (const char* part : {"openBtn", "changeBtn", "helpBtn", "typelist0", "said", "lead", "chest/touch"})
+        m_baseView->Find(part)->SetActive(false);
+    m_bgBtn->SetInteractive(false);
+    After(&Owner(), kSameTap, [this] { m_bgBtn->SetInteractive(true); });
     At<ChestFace>("view/chest").Open();
-    After(&Owner(), kLidIsUp, [this, open] {
-        open();
-        CloseAction();
-        MoveLocalY(m_baseView, m_baseView->LocalPosition().y + kDown, 0.3f).SetEase(Ease::InQuad);
+    const auto kinds = KindsOf(items);
+    FillRow(At<Object>("view/came"), kinds, [&](Object& bubble, const auto& kind, int i) {
+        ShowItem(bubble.Find("icon"), kind.first);
+        bubble.Find("num")->SetActive(kind.second > 1);
+        bubble.At<Label>("num").SetText(CountOf(kind.second));
+        Hang(bubble, i, int(kinds.size()));
+        Rise(bubble, kLidIsUp + kAllRise * float(i) / float(kinds.size()) / 2);
     });
+    At<Object>("view/came").SetActive(!kinds.empty());
+    co_await Seconds(kLidIsUp + kAllRise + look);
+    if (Closing())
+        co_return;
+    Sounds::Play("drop_object");
+    CloseAction();
+    MoveLocalY(m_baseView, m_baseView->LocalPosition().y + kDown, 0.3f).SetEase(Ease::InQuad);
 }
 
 void OpenBoxDlgNew::OfferTrade(const std::string& icon, int num, std::function<void()> trade) {

@@ -29,7 +29,8 @@ public:
     void ClickSelectEvent(int offer);
     void ClickHelp() { m_more(); }
 
-    std::function<void()> callBackOpen, callBackOpens;  // opened, or traded
+    std::function<std::vector<std::string>()> callBackOpen;  // opened: tells what was inside
+    std::function<void()> callBackOpens;                     // traded
     std::function<void(int itemId, int num)> ClickCallBack;
     bool isShow = false;  // only to look at
 
@@ -48,6 +49,7 @@ private:
     void InitContents();
     void InitGuesses();
     void InitOffers();
+    Task ShowWhatCame(std::vector<std::string> items);
     std::string CountOf(int num) const { return "x" + (m_range.empty() ? std::to_string(num) : m_range); }
 
     std::string boxitemId;

@@ -91,7 +91,7 @@ TEST_F(GardenTest, LandOpensCellByCell) {
     }
 }
 
-TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
+TEST_F(GardenTest, CloudsCloseAndThingsHopWhereTheyPart) {
     constexpr int kMist = 115;  // of 255, everywhere alike
     for (bool isThin : {false, true}) {
         SetUp();
@@ -107,7 +107,7 @@ TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
         }
         land.OpenMapByType(2);
         const Object* drop = Board().GetItemByItemId("320");
-        EXPECT_EQ(drop->LocalScale().x, isThin ? 1 : 0);
+        EXPECT_EQ(drop->Alpha(), 0) << "nothing rises out of the clouds";
         int clouds = 0;
         for (const Object* part : land.Owner().Children())
             if (part->Name() == "cloud") {
@@ -115,10 +115,16 @@ TEST_F(GardenTest, WhatIsSeenThroughMistStaysWhereItIsWhenThatLifts) {
                 EXPECT_EQ(std::abs(part->Get<Sprite>()->Tint().a - kMist) <= 1, isThin) << "each begins as it was seen";
             }
         EXPECT_GT(clouds, 0);
+        Frames(17);
+        for (const Object* part : land.Owner().Children())
+            if (part->Name() == "cloud")
+                EXPECT_EQ(part->Get<Sprite>()->Tint().a, 255) << "they have closed";
+        EXPECT_EQ(drop->Alpha(), 0);
         float most = 0;
         for (int frame = 0; frame < 120; ++frame, most = std::max(most, drop->LocalScale().x))
             Frames(1);
         EXPECT_GT(most, 1.05f) << "it hops";
+        EXPECT_EQ(drop->Alpha(), 1);
         EXPECT_EQ(drop->LocalScale().x, 1);
         EXPECT_EQ(land.Owner().Find("cloud"), nullptr);
     }

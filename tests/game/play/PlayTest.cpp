@@ -241,6 +241,38 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     m_pause = 3600;
 }
 
+// Killed on the page, while it fades, and when all is in the air
+TEST_F(EagerPlayer, WhatAChestHeldComesOnceWheneverTheGameIsKilled) {
+    for (int frames : {0, 30, 75, 90, 96, 102, 120}) {
+        SCOPED_TRACE(frames);
+        Clock::Shift(60);
+        Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", Grid::Centre({0, 0}));
+        Frames(60);
+        auto expected = Counts();
+        expected.erase("1720");
+        LookAt(chest->Position());
+        Tap(chest);
+        PlayTest::Tap(Scene::Find("OpenBoxDlgNew/view/openBtn")->Position());
+        ASSERT_EQ(BoxModel::Instance().m_boxList.size(), 1u);
+        const auto inside = BoxModel::Instance().m_boxList[0]->dropList;
+        EXPECT_FALSE(inside.empty());
+        for (const std::string& id : inside)
+            ++expected[id];
+        Frames(frames);
+        Enter();
+        if (Object* open = ItemCreateManager::Instance()->GetItemByItemId("1720")) {
+            EXPECT_EQ(BoxModel::Instance().m_boxList[0]->dropList, inside);
+            LookAt(open->Position());
+            Tap(open);
+            Frames(60);
+        }
+        EXPECT_EQ(Counts(), expected);
+        EXPECT_TRUE(BoxModel::Instance().m_boxList.empty());
+        for (const std::string& id : inside)
+            ItemCreateManager::Instance()->RemoveItemById(id);
+    }
+}
+
 TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
     auto& map = GlobalManager::mainMapCtl();
     auto& board = *ItemCreateManager::Instance();
@@ -251,7 +283,7 @@ TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
     LookAt(chest->Position());
     Tap(chest);
     Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
-    Frames(9);
+    Frames(120);
     TakePicture("chest");
     EXPECT_EQ(map.ManyCellsLeft(), 0);
     ASSERT_EQ(BoxModel::Instance().m_boxList.size(), 1u);
@@ -626,7 +658,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     LookAt(chest->Position());
     Tap(chest);
     Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
-    Frames(120);
+    Frames(240);
     ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr);
     EXPECT_TRUE(Scene::Find("PrefabmainPanel/tasks/2060/bar"));
     EXPECT_FALSE(Scene::Find("PrefabmainPanel/tasks/2060/go")) << "there is nothing to find any more";

@@ -1,5 +1,6 @@
 #include "PlayerTest.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
@@ -17,7 +18,10 @@ protected:
     OpenBoxDlgNew* Wake(const std::string& itemId) {
         auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew");
         dialog->UpdateBoxInfo(itemId, "0,0,0");
-        dialog->callBackOpen = [this] { ++opened; };
+        dialog->callBackOpen = [this] {
+            ++opened;
+            return std::vector<std::string>{"60", "70", "60", "60"};
+        };
         Frames(2);
         return dialog;
     }
@@ -25,22 +29,54 @@ protected:
 };
 }
 
-TEST_F(ChestTest, OpensAtOnceAndOnlyOnce) {
+TEST_F(ChestTest, OpensWithTheTapAndShowsEachKindThatCame) {
     constexpr float kButton = -311, kChest = -60;
     for (float y : {kButton, kChest}) {
+        SCOPED_TRACE(y);
         opened = 0;
-        Wake("1720");
+        auto dialog = Wake("1720");
+        Frames(30);
         Tap(0, y);
+        EXPECT_EQ(opened, 1);
+        Frames(4);
         Tap(0, y);
-        Frames(9);
-        EXPECT_EQ(opened, 1) << y << ": all is in the air while the map comes into view";
-        Frames(31);
-        EXPECT_EQ(opened, 1) << y;
+        Frames(40);
+        EXPECT_EQ(opened, 1);
+        ASSERT_FALSE(dialog->Closing()) << "the second half of a double tap";
+        std::vector<std::string> counts;
+        for (Object* bubble : dialog->Owner().Find("view/came")->Children())
+            if (bubble->Shown())
+                counts.push_back(bubble->Find("num")->Active() ? bubble->At<Label>("num").GetText() : "");
+        EXPECT_EQ(counts, (std::vector<std::string>{"x3", ""}));
+        Tap(0, y);
+        EXPECT_TRUE(dialog->Closing()) << "whoever has seen it";
+        Frames(40);
     }
     opened = 0;
     Wake("2143")->ClickChest();  // one of its treasures has to be chosen
     Frames(40);
     EXPECT_EQ(opened, 0);
+}
+
+TEST_F(ChestTest, FromTheThirdInARowOnItIsSeenForAShorterTime) {
+    std::vector<int> frames;
+    for (int chest = 0; chest < 5; ++chest) {
+        if (chest % 4 == 0)
+            Frames(900);
+        Ref<OpenBoxDlgNew> dialog = Wake("1720");
+        Frames(30);
+        dialog->ClickOpenEvent();
+        int seen = 0;
+        for (; !dialog->Closing(); ++seen)
+            Frames(1);
+        frames.push_back(seen);
+        Frames(40);
+    }
+    EXPECT_NEAR(frames[0], 84, 3);
+    EXPECT_EQ(frames[1], frames[0]);
+    EXPECT_NEAR(frames[2], frames[0] - 36, 1);
+    EXPECT_EQ(frames[3], frames[2]);
+    EXPECT_EQ(frames[4], frames[0]) << "after a pause";
 }
 
 TEST_F(ChestTest, EveryKindHasAFaceAndOneInTenSneezes) {

@@ -12,6 +12,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
+#include "game/board/Feast.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -26,6 +27,7 @@
 #include "game/life/producers/StatueDlg.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
 #include "game/ui/AnimalCell.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 
@@ -217,6 +219,7 @@ void DiaoXiangItem::WorkOver() {
 }
 
 void DiaoXiangItem::BuildComplete() {
+    const FlyingReward::Later later(kFeast);
     Statues().Complete(m_info);
     FreeWorker();
     EndClock();
@@ -224,7 +227,7 @@ void DiaoXiangItem::BuildComplete() {
     Sounds::Play("time_get");
     built(*this, m_itemInfo->needTime);
     ShowState();
-    PlayEffect("ItemBursts");
+    Celebrate(*this);
 }
 
 // Presents

@@ -5,6 +5,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/Feast.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -12,6 +13,7 @@
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/FlyingReward.h"
 
 COMPONENT(FactorItem, ProducerItem, ClickCaiJi);
 
@@ -131,12 +133,13 @@ void FactorItem::WorkStopped() {
 void FactorItem::WorkOver() {
     if (m_stateInfo->state != INJIANZAO)
         return;
+    const FlyingReward::Later later(kFeast);
     int time = m_stateInfo->FullBuildTime();
     Factories().Complete(m_stateInfo);
     FreeWorker();
     EndClock();
     built(*this, time);
     Sounds::Play("time_get");
-    PlayEffect("ItemBursts");
     ShowState();
+    Celebrate(*this);
 }

@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/Feast.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -18,6 +19,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/LiveFarmProduce.h"
 #include "game/life/producers/StatueDlg.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(LivesFarmItem, ProducerItem, Harvested, RefreshBuildUi);
@@ -173,6 +175,7 @@ void LivesFarmItem::WorkStopped() {
 void LivesFarmItem::WorkOver() {
     if (m_info->state != State::Building)
         return;
+    const FlyingReward::Later later(kFeast);
     Farms().Complete(m_info);
     FreeWorker();
     EndClock();
@@ -184,8 +187,8 @@ void LivesFarmItem::WorkOver() {
     if (m_info->itemId == ItemIds::cowShed)
         Hooks::newbieTask(24, 1);
     Sounds::Play("time_get");
-    PlayEffect("ItemBursts");
     ShowState();
+    Celebrate(*this);
 }
 
 // Animals

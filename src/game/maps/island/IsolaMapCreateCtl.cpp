@@ -109,10 +109,15 @@ void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
     for (Cell side : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
         for (const auto& [part, cells] : Land())
             if (mayOpen(part)
-                && First(cells, [key = (cleared + side).Key()](const auto& row) { return row->localPos == key; })) {
-                Sounds::Play("fog_open");
-                OpenMapByType(part);
-            }
+                && First(cells, [key = (cleared + side).Key()](const auto& row) { return row->localPos == key; }))
+                Reveal(part);
+}
+
+void IsolaMapCreateCtl::Reveal(int part) {
+    constexpr float kFirstLook = 2;
+    LookOn(cloudsPart + kFirstLook);
+    Sounds::Play("fog_open");
+    OpenMapByType(part);
 }
 
 // The sea around it, and what is in the air
@@ -380,10 +385,7 @@ void IsolaMapCreateCtl::ClickClearFogEvent(int type) {
     auto area = IslandRows::GetUnIsolaUnLockInfo(type);
     if (!area || HasOpened(type) || !HasOpened(area->needUnLockType) || !IslandCells::ItemIsInOpenMap(area->needItem))
         return;
-    constexpr float kCloudsPart = 1.5f;
     if (Object* marker = m_markers[type])
         SecondTap::Left(*marker);
-    Sounds::Play("fog_open");
-    LookOn(kCloudsPart);
-    OpenMapByType(type);
+    Reveal(type);
 }

@@ -17,6 +17,8 @@ public:
     // Something was cleared there, or somebody has gone. On a wide island the clouds beside it part, unless they still wait for
     // an item.
     void OpenBeside(Cell cleared);
+    // Its clouds part, and nothing covers it before it has been seen.
+    void Reveal(int part);
     // Of a part of the island
     static Vec3 MiddleOf(int part);
     // The button over clouds that can be cleared.

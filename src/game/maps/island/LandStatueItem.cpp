@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/Feast.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
@@ -155,6 +156,7 @@ void LandStatueItem::AddItem() {
     int pieces = island->headPieceNum;
     auto row = IslandRows::GetLandActivityConfig(island->activityId);
     if (row && pieces == LandActivityInfo::kStatueParts) {  // first everybody sees it whole
+        Celebrate(*this);
         LookOn(kWhole + 0.1f);
         After(&Owner(), kWhole, [reward = row->rewardId] { DialogManager::Call("OpenIsolaZsReward", reward); });
     }

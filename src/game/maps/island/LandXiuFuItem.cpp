@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/Feast.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSprite.h"
@@ -138,13 +139,12 @@ void LandXiuFuItem::Fix(Object& needed) {
     flying->Destroy(kFlight);
     After(&Owner(), kFlight, [this] {
         Sounds::Play("gnome_finish");
-        PlayEffect("ItemBursts");
         ShowLook();
-        PlayComoseEffect();
+        Celebrate(*this);
     });
     auto land = Scene::Find<IsolaMapCreateCtl>();
     if (int part = _landFixinfo->openyun; part && land && !IslandCells::MaptypeIsOpen(part))
-        land->OpenMapByType(part);
+        land->Reveal(part);
     if (auto task = IslandTasks::GetTaskState(_landFixinfo->itemId))
         EventManager::dispatchEvent(EventType::UPDATELANDMAINTASKEVENT, task);
 }

@@ -82,8 +82,10 @@ float ExplorSceneItem::Top() const {
 // The layout "alive_80404" has what moves about the thing that looks like that, and its "body" in place of its picture.
 void ExplorSceneItem::ComeAlive() {
     std::string look = ExplorModel::LookOf(*m_data), layout = "alive_" + look.substr(look.find('/') + 1);
-    if (m_life && m_life->Name() != layout)
+    if (m_life && m_life->Name() != layout) {
         m_life->Destroy();
+        m_life = nullptr;
+    }
     if (!m_life && Layouts::Exists(layout)) {
         m_life = Layouts::Create(layout, &Owner());
         auto canvas = m_life->Get<Canvas>();

@@ -17,6 +17,7 @@
 #include "game/maps/valley/ExplorSceneItem.h"
 #include "game/maps/valley/ExplorSights.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(ExplorSceneView, Component, OpenClound);
 
@@ -132,10 +133,12 @@ void ExplorSceneView::OnFirstFrame() {
 }
 
 void ExplorSceneView::OpenClound(int area) {
+    constexpr float kMistLifts = 0.8f, kFirstLook = 2;
+    LookOn(kMistLifts + kFirstLook);
     auto cloud = m_clouds.find(area);
     if (cloud != m_clouds.end() && cloud->second) {
         Object* mist = &cloud->second->Owner();
-        FadeTo(mist, 0, 0.8f).OnEnd([mist] { mist->Destroy(); });
+        FadeTo(mist, 0, kMistLifts).OnEnd([mist] { mist->Destroy(); });
         m_clouds.erase(cloud);
     }
     Sounds::Play("map_unlock");

@@ -11,6 +11,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/Feast.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
@@ -64,7 +65,7 @@ static bool MoveIn(Object& animal, ZoomItemCreateCtl& board) {
         PathTo(flying, way, kFlight, false).OnEnd([=] {
             flying->Destroy();
             Sounds::Play("build_castle");
-            house->Get<BaseItem>()->PlayComoseEffect();
+            Celebrate(*house->Get<BaseItem>());
             EventManager::dispatchEvent(EventType::ZOOUNLOCKANIMAL, area);
             BasePanel::Teach("house", ZooLessons::HouseStands);
         });

@@ -138,10 +138,7 @@ void ZooPrefabItem::OpenChest() {
     dialog->Expect(m_itemInfo->itemId, GuessesOf(*m_itemInfo));
     if (IsMixed(m_itemInfo->itemId))
         dialog->Explain([chest = m_itemInfo->itemId] { DialogManager::Call("OpenZooBoxListPanel", chest); });
-    dialog->callBackOpen = [self = Ref<ZooPrefabItem>(this)] {
-        if (self && !self->IsOpenChest())
-            self->OpenWith(self->Inside());
-    };
+    OpensOn(*dialog, [this] { return Inside(); });
 }
 
 // Mostly seven or eight

@@ -125,10 +125,10 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
 // A family has been met: its areas are open, and saved, before the clouds part.
 
 void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
-    constexpr float kCloudsPart = 2;
+    constexpr float kFirstLook = 2;
     for (const auto& area : Areas())
         if (ZoomMapCtl::IsDue(*area) && !Zoo().MapTypeIsOpen(area->maptype)) {
-            LookOn(kCloudsPart);
+            LookOn(LandAreas::cloudsPart + kFirstLook);
             EventManager::dispatchEvent(EventType::MOVECAMERA, ZoomMapCtl::MiddleOf(area->maptype));
             OpenYun(*area);
             ZooLessons::TellOfBush();

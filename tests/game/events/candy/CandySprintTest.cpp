@@ -117,7 +117,7 @@ TEST_F(CandySprintTest, TheParcelHoldsATreeAndLolliesAreTakenUp) {
     open->Send("ClickPrefaItem");
     Play(1);
     Scene::Find("OpenBoxDlgNew")->Send("ClickOpenEvent");
-    Play(1);
+    Play(2);
     EXPECT_TRUE(Board().GetItemByItemType("229"));
     Board().CreateItemByPosition(CandySprintEvent::kLolly, {})->Send("ClickPrefaItem");
     EXPECT_EQ(Run().run->changeItemNum, 1);

@@ -71,6 +71,23 @@ TEST_F(ValleyVisit, WhatWasClearedLeavesATraceAndWhatIsDoneBringsLight) {
     EXPECT_EQ(count("valley_light"), lit);
 }
 
+// Those that are alive have a body in place of their picture, also when they have become something else.
+TEST_F(ValleyVisit, WhatIsDoneIsStillThere) {
+    for (int part = 1; part < kParts; ++part)
+        Model().OpenArea(part);
+    Enter();
+    for (const auto& data : Model().explorData->sceneItemDatas) {
+        ExplorSceneItem& thing = Thing(data->itemindex);
+        if (!thing.Owner().Active())
+            continue;
+        data->isrepair = true;
+        thing.UpdateItem();
+        Frames(1);
+        const bool isAlive = std::ranges::any_of(thing.Owner().Children(), [](const Object* part) { return part->Name().starts_with("alive_"); });
+        EXPECT_TRUE(isAlive || !thing.Owner().Get<Sprite>()->PictureName().empty()) << ExplorModel::LookOf(*data);
+    }
+}
+
 TEST_F(ValleyVisit, APalmSoundsUnderAFingerAndNotItsNeighbour) {
     constexpr int kFirst = 35, kLast = 41;
     Model().OpenArea(2);

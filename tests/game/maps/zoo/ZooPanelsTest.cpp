@@ -93,7 +93,7 @@ TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     EXPECT_FALSE(Shown("Canvas/guideMask"));
     ASSERT_TRUE(Scene::Find<OpenBoxDlgNew>()) << "whoever takes their time gets there with the same tap";
     Scene::Find<OpenBoxDlgNew>()->ClickOpenEvent();
-    Frames(60);
+    Frames(120);
     EXPECT_FALSE(chest());
 }
 

@@ -64,11 +64,12 @@ protected:
         }
     }
     static Object* Put(const std::string& itemId, Cell cell) { return Board().CreateItemByIdLocal(itemId, cell.Key()); }
-    // Whoever taps a chest opens it.
+    // Whoever taps a chest opens it, and has soon seen what came.
     static void Tap(Object* item) {
         item->Get<BaseItem>()->ClickPrefaItem();
         if (auto chest = Scene::Find<OpenBoxDlgNew>(); chest && chest->callBackOpen) {
             chest->ClickOpenEvent();
+            chest->CloseAction();
             Frames(40);
         }
     }
