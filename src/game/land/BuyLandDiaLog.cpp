@@ -9,7 +9,6 @@
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandInfo.h"
 #include "game/core/rows/LandRows.h"
@@ -17,7 +16,6 @@
 #include "game/ui/PaidTwice.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/Wallet.h"
 
 COMPONENT(BuyLandDiaLog, BaseDialog, ClickBuyBtn, OpenDescDlg);
 COMPONENT(LandDescDlg, BaseDialog);
@@ -91,7 +89,8 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
 void BuyLandDiaLog::ClickBuyBtn() {
     if (GameData::Instance().playInfoCtl.LandIsOpen(m_info->mapType))
         return;  // it is on its way
-    Wallet::Pay({ItemIds::kGems, m_info->needGem}, this, [this] {
+    const CostDiamond::Ware island{"sale/isle_" + ToText(m_info->mapType), "", Texts::Of(NameOf(m_info->mapType))};
+    CostDiamond::Ask(island, m_info->needGem, this, [this] {
         Own(m_info->mapType);
         PullOver();
     });

@@ -18,7 +18,7 @@ protected:
         auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew");
         dialog->UpdateBoxInfo(itemId, "0,0,0");
         dialog->callBackOpen = [this] { ++opened; };
-        Frames(2);
+        Frames(20);  // until it hears taps
         return dialog;
     }
     int opened = 0;

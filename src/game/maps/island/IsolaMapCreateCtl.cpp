@@ -14,7 +14,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
-#include "engine/input/SecondTap.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
@@ -381,8 +380,6 @@ void IsolaMapCreateCtl::ClickClearFogEvent(int type) {
     if (!area || HasOpened(type) || !HasOpened(area->needUnLockType) || !IslandCells::ItemIsInOpenMap(area->needItem))
         return;
     constexpr float kCloudsPart = 1.5f;
-    if (Object* marker = m_markers[type])
-        SecondTap::Left(*marker);
     Sounds::Play("fog_open");
     LookOn(kCloudsPart);
     OpenMapByType(type);
