@@ -87,13 +87,16 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
 }
 
 void BuyLandDiaLog::ClickBuyBtn() {
-    if (GameData::Instance().playInfoCtl.LandIsOpen(m_info->mapType))
+    auto isForSale = [type = m_info->mapType] { return !GameData::Instance().playInfoCtl.LandIsOpen(type); };
+    if (!isForSale())
         return;  // it is on its way
     const CostDiamond::Ware island{"sale/isle_" + ToText(m_info->mapType), "", Texts::Of(NameOf(m_info->mapType))};
-    CostDiamond::Ask(island, m_info->needGem, this, [this] {
+    auto question = CostDiamond::Ask(island, m_info->needGem, this, [this] {
         Own(m_info->mapType);
         PullOver();
     });
+    if (question)
+        question->LastsWhile(isForSale);
 }
 
 // The island comes to the player's shore; then one sees it on the map.

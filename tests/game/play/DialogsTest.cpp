@@ -196,7 +196,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"BuyLandTicket", With<BuyLandStarTicketDlg>([](auto& dialog) {
          dialog.InitItemList({{2078, 80}, {2075, 30}, {1730, 1}, {2115, 1}, {2015, 900}, {1740, 1}, {2130, 1}, {2140, 1}});
-         dialog.Price().SellFor({ItemIds::kGems, 500}, [] {});
+         dialog.Price().AskFor(CostDiamond::GoldenPass(), 500, [] {});
      })},
     {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
@@ -1288,7 +1288,7 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     GameData::Instance().scoringisopen = false;
     CommondInfo::vekUserInfo = SomebodyWhoCanPay();
     static const std::set<std::string> kNeedTheirOpener{"PetFullStar", "UseBaoshi", "ZuruvLandDecoration"};
-    static const std::set<std::string> kAsk{"CostDiamond"};
+    static const std::set<std::string> kAsk{"CostDiamond", "GoldBuyDlg"};
     constexpr size_t kGems = 0, kOrders = 1;
     constexpr int kMany = 100;
     Language::Choose("en");

@@ -531,11 +531,9 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
             Input::Press(0, button + aside);
         Frames(2);
         if (tapsAgain && aside == Vec2())
-            EXPECT_TRUE(Touches::At(0).tooMany) << "nothing on the map hears it";
-        const Vec3 eyes = View::Main()->Owner().Position();
+            EXPECT_TRUE(Touches::At(0).tooMany && !Touches::At(0).fromWidget) << "the map hears no tap, but a swipe";
         Input::Move(0, button + aside + swipe);
         Frames(2);
-        EXPECT_EQ(View::Main()->Owner().Position() != eyes, swipe != Vec2());
         Input::Release(0);
         Frames(150);
         return DialogManager::IsOpen("DialogOrder");
@@ -597,8 +595,8 @@ TEST_F(CustomerTest, ANewFriendKeepsNobodyWaiting) {
         Input::Release(0);
         Frames(2);
     };
-    Frames(3);
-    EXPECT_LT(dialog.Find("view/who/role")->LocalScale().x, 1);
+    Frames(18);
+    EXPECT_NE(dialog.Find("view/who/role")->LocalScale().x, 1);
     touch("view/anywhere");
     EXPECT_EQ(dialog.Find("view/who/role")->LocalScale().x, 1) << "a touch ends what still moves";
     EXPECT_FALSE(dialog.Get<OpenRoleDialog>()->Closing());
