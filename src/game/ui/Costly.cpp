@@ -18,7 +18,7 @@ using Stakes = SecondTap::Stakes;
 
 static constexpr const char *kGems = "itemIcon/2075", *kCoins = "itemIcon/2015";
 // What comes back by itself is no money.
-static const std::string kStamina[] = {"itemIcon/2078", "itemIcon/1955", "UIIcon/activityTiLi"};
+static const std::string kStamina[] = {"itemIcon/2078", "itemIcon/1955", "itemIcon/2101", "UIIcon/activityTiLi"};
 
 // A price is a number beside a picture. One in gems may have a word before it.
 static Stakes PriceOn(const Object& button) {
