@@ -11,7 +11,6 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Gestures.h"
-#include "engine/input/SecondTap.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
@@ -548,38 +547,6 @@ TEST_F(WidgetTest, AFingerThatKeepsStillMeansWhatItPressed) {
     }
 }
 
-TEST_F(WidgetTest, WhereAPanelWasAMomentAgoTheMapHearsOfDragsOnly) {
-    Object* item = Object::Create("item");
-    item->Add<Collider>().SetBox({-2, -2, 4, 4});
-    item->Add<Probed>().drags = true;
-    Object* sign = Object::Create("sign");
-    sign->Add<Canvas>().SetLayer(Layer::feiji);
-    sign->SetLocalScale(View::unit);
-    Box(sign, 1 / View::unit, 0, 40, 40)->Add<Probed>();
-    Object* panel = Object::Create("panel");
-    panel->Add<Canvas>().SetLayer(Layer::feiji);
-    panel->Get<Canvas>()->SetOrder(1);
-    struct Case {
-        const char* name;
-        float x, moves;
-        int later;  // frames
-        const char* told;
-    };
-    for (const Case& c : {Case{"a double tap", 0, 0, 5, "press cancel "}, {"on a sign behind it", 1, 0, 5, "press release "},
-                          {"beside it", -1.5f, 0, 5, "press release click "}, {"a little later", 0, 0, 25, "press release click "},
-                          {"a drag", 0, 50, 5, "press begin release end "}}) {
-        SCOPED_TRACE(c.name);
-        Frames(60);
-        SecondTap::Left(*panel->Get<Canvas>(), {-1, -1, 3, 2});
-        Frames(c.later);
-        Press(c.x / View::unit, 0);
-        if (c.moves != 0)
-            MoveTo(c.x / View::unit, c.moves);
-        Release();
-        EXPECT_EQ(Told(), c.told);
-    }
-}
-
 // It hangs on a canvas of its own.
 TEST_F(WidgetTest, WhoMovesTheMapTapsNoFigureOnIt) {
     Object* figure = Object::Create("figure");
@@ -664,17 +631,6 @@ TEST_F(WidgetTest, ATapOnWhatSinksIsHeardOnce) {
             EXPECT_EQ(Sounds::Playing(sound), sound == std::string(c.heard)) << sound;
         part->Destroy();
         Frames(60);
-    }
-}
-
-TEST_F(WidgetTest, ASecondTapOnWhatHasJustTurnedGreyIsNotRefused) {
-    Button* claim = Make("<button w='60' h='60'/>")->Get<Button>().Get();
-    claim->clicked.Listen(claim, [claim] { claim->SetInteractive(false); });
-    Tap(0, 0);
-    for (bool later : {false, true}) {
-        Frames(later ? 70 : 20);
-        Tap(0, 0);
-        EXPECT_EQ(Sounds::Playing("gold_shortage"), later);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <typeinfo>
 #include <unordered_map>
 
+#include "engine/core/Clock.h"
 #include "engine/core/InPlace.h"
 #include "engine/core/Log.h"
 #include "engine/core/MissingChild.h"
@@ -271,6 +272,8 @@ void Object::RefreshShown() {
 
 void Object::MarkShown(bool shown, std::vector<Ref<Component>>& components) {
     m_shown = shown;
+    if (shown)
+        m_shownSince = Clock::Time();
     for (const auto& component : m_components)
         components.emplace_back(component.get());
     for (Object* child : m_children)

@@ -61,6 +61,7 @@ public:
     // Life
     bool Active() const { return m_active; }
     bool Shown() const { return m_shown; }
+    double ShownSince() const { return m_shownSince; }  // in Clock::Time()
     void SetActive(bool active);
     // Leaves lists and searches at once and ends at the frame's end.
     void Destroy();
@@ -156,6 +157,7 @@ private:
     Vec2 m_anchorMin{0.5f, 0.5f};
     Vec2 m_anchorMax{0.5f, 0.5f};
     float m_alpha = 1;
+    double m_shownSince = 0;
 
     bool m_active = true;
     bool m_shown = false;

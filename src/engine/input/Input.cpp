@@ -28,13 +28,11 @@ struct Grip {
     Ref<Object> pressed;  // it, or the nearest above it that can be touched
     Ref<Touchable> dragged;
     bool dragging = false;
-    bool tooMany = false;  // it is felt, but clicks nothing
-    bool stops = false;    // nor is it a tap: it has only stopped what rushed by
 };
 
 struct Finger {
     Touch touch;
-    Grip widget, map;
+    Grip grip;
     bool fresh = true;    // began since the last step
     bool ending = false;
     bool cancelled = false;
@@ -42,7 +40,6 @@ struct Finger {
     Vec2 lay;             // where it was seen to lie, and
     double left = -1e9;   // when it left such a place
     bool rests = false;   // another one is meant
-    bool endsTyping = false;
 };
 
 struct InputState {
@@ -203,10 +200,10 @@ static Touch Cancelled(Touch touch) {
     return touch;
 }
 
-// Another finger is on it.
-static bool IsHeld(const Object& widget) {
-    return std::ranges::any_of(s_input.fingers, [&](const Finger& finger) {
-        return finger.widget.pressed.Get() == &widget && !finger.widget.tooMany;
+// Another finger is on the same.
+static bool IsHeld(const Finger& finger) {
+    return std::ranges::any_of(s_input.fingers, [&](const Finger& other) {
+        return &other != &finger && other.grip.pressed.Get() == finger.grip.pressed.Get() && !other.touch.tooMany;
     });
 }
 
@@ -215,16 +212,6 @@ static bool RushesBy(const Object* at) {
         if (std::ranges::any_of(TouchablesOf(*at), [](Touchable* touchable) { return touchable->Rushes(); }))
             return true;
     return false;
-}
-
-static Object* ButtonAt(Vec2 screen) { return PressTaker(WidgetAt(View::ToWorld(screen))); }
-
-static void Begin(Grip& grip, Object* hit, const Touch& touch) {
-    grip.hit = hit;
-    grip.pressed = PressTaker(hit);
-    grip.stops = RushesBy(grip.pressed);
-    grip.tooMany = grip.stops || (grip.pressed && SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed), ButtonAt));
-    Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 
 // What has been hidden under the finger is let go.
@@ -275,18 +262,29 @@ static void End(Grip& grip, Object* under, const Touch& touch) {
     const bool same = IsMeantBy(touch, grip, under);
     const bool onMap = !touch.fromWidget;  // figures there lie on a canvas of their own
     // Things on a map do much as soon as they are let go.
-    Tell(grip.pressed, &Touchable::OnRelease, onMap && grip.tooMany && !touch.strayed ? Cancelled(touch) : touch);
-    const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended;
-    if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed))
+    Tell(grip.pressed, &Touchable::OnRelease, onMap && touch.tooMany && !touch.strayed ? Cancelled(touch) : touch);
+    const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended && !touch.tooMany;
+    if (clicks && same && grip.pressed && !Leaves(grip.pressed))
         Tell(grip.pressed, &Touchable::OnClick, touch);
     Tell(grip.dragged, &Touchable::OnDragEnd, touch);
 }
 
-// Where a press begins and ends; between, nobody asks. What lies under a widget can't be touched.
-static Object* MapObjectUnder(const Touch& touch) {
+// A widget, or a thing on the map: where a press begins and ends; between, nobody asks. What lies under a widget can't be touched.
+static Object* Under(const Touch& touch) {
+    if (touch.fromWidget)
+        return touch.over;
     bool asked = touch.phase == Phase::Began || touch.phase == Phase::Ended;
-    Collider* collider = asked && !touch.over && !touch.fromWidget ? Collider::Topmost(touch.world) : nullptr;
+    Collider* collider = asked && !touch.over ? Collider::Topmost(touch.world) : nullptr;
     return collider ? &collider->Owner() : nullptr;
+}
+
+// What it has hit, and whether that hears it, is decided when the finger comes down.
+static void Grasp(Finger& finger) {
+    Touch& touch = finger.touch;
+    Grip& grip = finger.grip;
+    grip.hit = Under(touch);
+    grip.pressed = PressTaker(grip.hit);
+    touch.tooMany = RushesBy(grip.pressed) || SecondTap::Is(grip.pressed, touch, IsHeld(finger));
 }
 
 static float Apart(Vec2 one, Vec2 other) { return (one - other).Length() / Window::Scale(); }
@@ -330,32 +328,25 @@ static bool OnlyHolds(const Finger& finger) {
     return std::ranges::any_of(s_input.fingers, [&](const Finger& other) { return other.touch.since - finger.touch.since > kTap; });
 }
 
-// Who writes stops when the player touches something else.
-static bool EndTyping(const Touch& touch) {
+// Who writes stops when the player touches something else. Beside all buttons, that is all that the touch does.
+static void EndTyping(const Touch& touch) {
     Component* writer = s_input.typist.owner;
     if (!writer || touch.over == &writer->Owner() || (touch.over && touch.over->IsUnder(writer->Owner())))
-        return false;
+        return;
+    SecondTap::HasClosed(touch);
     Input::Unfocus(*writer);
-    return true;
-}
-
-bool Input::EndedTyping(const Touch& touch) {
-    return std::ranges::any_of(s_input.fingers, [&](const Finger& finger) {
-        return finger.touch.id == touch.id && finger.touch.since == touch.since && finger.endsTyping;
-    });
 }
 
 // Before what it has hit does anything
 static void RememberTap(const Finger& finger) {
     const Touch& touch = finger.touch;
-    const Grip& grip = touch.fromWidget ? finger.widget : finger.map;
-    if (touch.phase == Phase::Ended && !grip.stops && !(touch.fromWidget ? grip.dragging && grip.dragged : touch.strayed))
-        SecondTap::Remember(grip.pressed, touch, !grip.tooMany);
+    if (touch.phase == Phase::Ended && !(touch.fromWidget ? finger.grip.dragging && finger.grip.dragged : touch.strayed))
+        SecondTap::Remember(finger.grip.pressed, touch);
 }
 
 static void HandOn(Grip& grip, Object* under, const Touch& touch) {
     if (touch.phase == Phase::Began)
-        return Begin(grip, under, touch);
+        return Tell(grip.pressed, &Touchable::OnPress, touch);
     LetGoOfHidden(grip, touch);
     if (touch.phase == Phase::Cancelled)
         return End(grip, under, touch);
@@ -389,7 +380,9 @@ void Input::Step() {
         Update(finger);
     for (Finger& finger : s_input.fingers) {
         finger.rests |= Rests(finger);
-        finger.widget.tooMany |= OnlyHolds(finger);
+        if (finger.fresh)
+            Grasp(finger);
+        finger.touch.tooMany |= OnlyHolds(finger);
         if (finger.rests)
             s_input.resting.push_back(finger.touch.id);
         s_input.touches.push_back(finger.touch);
@@ -402,14 +395,12 @@ void Input::Step() {
         if (i > 0 && touch.phase == Phase::Ended)
             touch.over = WidgetAt(touch.world);  // another finger may just have covered it
         if (touch.phase == Phase::Began)
-            s_input.fingers[i].endsTyping = EndTyping(touch);
+            EndTyping(touch);
         RememberTap(finger);
-        HandOn(finger.widget, touch.over, touch);
-        HandOn(finger.map, MapObjectUnder(touch), touch);
+        HandOn(finger.grip, Under(touch), touch);
         if (i < s_input.fingers.size()) {
             Finger& kept = s_input.fingers[i];
-            kept.widget = finger.widget;
-            kept.map = finger.map;
+            kept.grip = finger.grip;
             kept.fresh = false;
         }
     }
@@ -430,6 +421,6 @@ float Touches::Wheel() { return s_input.wheelNow; }
 bool IsMeant(const Touch& touch) { return !Holds(s_input.resting, touch.id); }
 bool HasRested(const Touch& touch) { return Clock::Time() - touch.since > 2; }
 bool IsTap(const Touch& touch) {
-    return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch) && !SecondTap::MeantWhatWasThere(touch);
+    return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch) && !touch.tooMany;
 }
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }

@@ -7,7 +7,6 @@
 #include "engine/core/Ref.h"
 
 class Component;
-struct Touch;
 
 // Where fingers, mouse and keys come in, from the window as from a script, and go on to whatever is touched.
 class Input {
@@ -36,8 +35,6 @@ public:
     static void Focus(Typist typist);
     static void Unfocus(const Component& owner);
     static bool Focused(const Component& owner);
-    // It began beside whatever somebody was writing in, and has ended that.
-    static bool EndedTyping(const Touch& touch);
     // The back key, when nobody types.
     static void OnBack(std::function<void()> callback);
 };

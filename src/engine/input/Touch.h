@@ -19,6 +19,7 @@ struct Touch {
     Object* over = nullptr;  // the topmost widget under it, or none
     bool fromWidget = false; // it began on one: what it does on its way is no matter of the map
     bool strayed = false;    // it has been further from its start than a finger trembles
+    bool tooMany = false;    // nobody means it as a tap of its own (SecondTap): it clicks nothing, but may still move what lies there
 };
 
 // A component that wants to be touched: a widget through its rectangle, a map object through its collider. The topmost

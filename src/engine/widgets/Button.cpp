@@ -1,10 +1,9 @@
 #include "engine/widgets/Button.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
-#include "engine/input/Input.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 
@@ -35,18 +34,6 @@ void Button::OnPress(const Touch&) {
 
 void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
-// The last one that did something
-static struct {
-    Ref<const Button> button;
-    double time = 0;
-} s_answered;
-
-// It has turned grey under a finger that taps twice.
-static bool HasJustAnswered(const Button& grey) {
-    constexpr double kTapsAgain = 1;
-    return s_answered.button.Get() == &grey && Clock::Time() - s_answered.time < kTapsAgain;
-}
-
 // So that one knows that the finger has hit it
 static void Refuse(Object& grey) {
     Sounds::Play("gold_shortage");
@@ -57,9 +44,9 @@ static void Refuse(Object& grey) {
 // A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted, nor does a
 // touch there that was to put the keyboard away.
 void Button::OnClick(const Touch& touch) {
-    if (m_interactive && (gives || !(HasRested(touch) || Input::EndedTyping(touch))))
+    if (m_interactive && (gives || !(HasRested(touch) || SecondTap::OnlyCloses(touch))))
         Click();
-    else if (!m_interactive && gives && !HasJustAnswered(*this))
+    else if (!m_interactive && gives)
         Refuse(Owner());
 }
 
@@ -71,7 +58,6 @@ void Button::Rise() {
 
 void Button::Click() {
     Ref<Button> self = this;
-    s_answered = {this, Clock::Time()};
     const std::string own = sound.empty() && gives ? "button" : sound;
     if (!click.empty())
         Owner().SendNearest(click, argument.empty() ? Value() : Value(argument));

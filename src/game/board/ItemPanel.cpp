@@ -90,7 +90,6 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) 
         return nullptr;
     s_openedAt = Clock::Time();
     s_open = Layouts::Create(layout, item);
-    SecondTap::Came(*s_open);
     s_open->SetLocalPosition(s_open->LocalPosition() + Vec3(0, above));
     auto view = s_open->Find("view");
     view->SetLocalScale(0.5f);
@@ -170,5 +169,3 @@ void ItemPanel::OnUpdate() {
         Owner().Destroy();
     }
 }
-
-void ItemPanel::OnHide() { SecondTap::Left(*Owner().Get<Canvas>(), Outline(Owner())); }

@@ -25,7 +25,6 @@ public:
 
     void OnFirstFrame() override;
     void OnUpdate() override;
-    void OnHide() override;
 
 private:
     void ComeIntoView();

@@ -5,7 +5,6 @@
 #include "engine/widgets/Arrange.h"
 #include "game/calendar/LatePass.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Countdown.h"
@@ -103,7 +102,7 @@ void PassDlg::InitUI() {
     auto& button = At<PayButton>("view/buyBtn");
     if (gems == 0)
         return button.Sell(money, kGoods, [this] { CloseAction(); }, ToText(event));
-    button.SellFor({ItemIds::kGems, gems}, [this] {
+    button.AskFor(CostDiamond::GoldenPass(), gems, [this] {
         BuyPass(event);
         CloseAction();
     });

@@ -9,7 +9,6 @@
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandInfo.h"
 #include "game/core/rows/LandRows.h"
@@ -17,7 +16,6 @@
 #include "game/ui/PaidTwice.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/Wallet.h"
 
 COMPONENT(BuyLandDiaLog, BaseDialog, ClickBuyBtn, OpenDescDlg);
 COMPONENT(LandDescDlg, BaseDialog);
@@ -89,12 +87,16 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
 }
 
 void BuyLandDiaLog::ClickBuyBtn() {
-    if (GameData::Instance().playInfoCtl.LandIsOpen(m_info->mapType))
+    auto isForSale = [type = m_info->mapType] { return !GameData::Instance().playInfoCtl.LandIsOpen(type); };
+    if (!isForSale())
         return;  // it is on its way
-    Wallet::Pay({ItemIds::kGems, m_info->needGem}, this, [this] {
+    const CostDiamond::Ware island{"sale/isle_" + ToText(m_info->mapType), "", Texts::Of(NameOf(m_info->mapType))};
+    auto question = CostDiamond::Ask(island, m_info->needGem, this, [this] {
         Own(m_info->mapType);
         PullOver();
     });
+    if (question)
+        question->LastsWhile(isForSale);
 }
 
 // The island comes to the player's shore; then one sees it on the map.

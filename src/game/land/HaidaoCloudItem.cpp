@@ -6,7 +6,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
-#include "engine/input/SecondTap.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
@@ -81,7 +80,6 @@ void HaidaoCloudItem::Lift() {
 void HaidaoCloudItem::ClickOpenBtn() {
     if (CommondInfo::usemagent)
         return;
-    SecondTap::Left(Owner());
     Lift();
     EventManager::dispatchEvent(EventType::PLAYSTORY, kCoveStory);
 }

@@ -9,7 +9,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
-#include "engine/input/SecondTap.h"
 #include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
@@ -130,7 +129,7 @@ void ItemInfoBar::OnUpdate() {
     if (m_item && HintOf(*m_item) != m_tapHint)
         ShowHint();
     const Touch* touch = NewestTouch();
-    if (!touch || touch->phase != Phase::Began || touch->fromWidget || SecondTap::MeantWhatWasThere(*touch))
+    if (!touch || touch->phase != Phase::Began || touch->fromWidget || touch->tooMany)
         return;
     Collider* touched = Collider::Topmost(touch->world);
     if (auto item = touched ? touched->Owner().Get<BaseItem>() : nullptr)

@@ -11,7 +11,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
-#include "engine/input/SecondTap.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -184,7 +183,6 @@ void MapLockItem::OnClickEvent() {
     if (m_isInCd || Player().nengLiang < LandPrice::Of(*m_mapUnLockInfo))
         return;
     m_isInCd = true;
-    SecondTap::Left(Owner());
     Owner().SetActive(false);
     Owner().SendUp("ClickOpenEvent", m_mapUnLockInfo);
 }

@@ -8,7 +8,6 @@
 #include "engine/draw/OnePicture.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
-#include "engine/input/SecondTap.h"
 #include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
@@ -61,7 +60,6 @@ static void FadeShade(const Object& dialog, float alpha, float seconds) {
 
 void BaseDialog::DoMoveView() {
     m_closing = false;
-    SecondTap::Came(Owner());
     LetThrough(false);
     Tweens::Kill(m_baseView);
     auto arrived = [this] {
@@ -137,7 +135,6 @@ void BaseDialog::Leave(std::function<void()> then) {
     if (std::exchange(m_closing, true))
         return;
     LetThrough(true);
-    SecondTap::Left(Owner(), Owner().Parent()->ChildAt(0));  // the second one of a double tap on it is no tap on the map or the display
     MoveUiShips();
     if (NewestTouch() || !Sounds::Begun(kSameTap))
         Sounds::Play("button_click");

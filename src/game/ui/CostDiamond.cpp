@@ -4,9 +4,20 @@
 #include "engine/draw/Image.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(CostDiamond, BaseDialog, ClickBuyBtn);
+
+CostDiamond::Ware CostDiamond::GoldenPass(const std::string& picture) {
+    constexpr int kName = 4027;
+    return {picture, "", Texts::Of(kName)};
+}
+
+CostDiamond::Ware CostDiamond::Gift(const ItemReawrdInfo& gift) {
+    return {ItemRows::IconOf(ToText(gift.itemId)), "x" + ToText(gift.itemNum)};
+}
 
 CostDiamond* CostDiamond::Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
     return GameData::Instance().playInfo->MoneyIsEngough(gems) ? Show(ware, gems, asks, std::move(give)) : nullptr;

@@ -9,6 +9,9 @@ public:
         std::string picture, num;  // num: how many, or how much
         std::string name = {};
     };
+    // What opens an event's second row, as it looks there
+    static Ware GoldenPass(const std::string& picture = "shop/ticket");
+    static Ware Gift(const ItemReawrdInfo& gift);
     // Whoever has too few gems is led to their shop instead, and none opens. The question closes together with what asks it;
     // if that stays longer than what is sold, say until when: Ask(…)->LastsWhile(…).
     static CostDiamond* Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give);

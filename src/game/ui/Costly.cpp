@@ -1,5 +1,7 @@
 #include "game/ui/Costly.h"
 
+#include <algorithm>
+
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
@@ -8,15 +10,17 @@
 #include "engine/input/SecondTap.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
+#include "game/core/Texts.h"
 
 COMPONENT(Costly, Component);
 
 using Stakes = SecondTap::Stakes;
 
-// Gems, the zoo's leaves and berries, an album's points
 static constexpr const char *kGems = "itemIcon/2075", *kCoins = "itemIcon/2015";
-static const std::string kRare[] = {kGems, "itemIcon/3001", "itemIcon/3002", "itemIcon/3003", "prop/star"};
+// What comes back by itself is no money.
+static const std::string kStamina[] = {"itemIcon/2078", "itemIcon/1955", "itemIcon/2101", "UIIcon/activityTiLi"};
 
+// A price is a number beside a picture. One in gems may have a word before it.
 static Stakes PriceOn(const Object& button) {
     constexpr int kManyCoins = 350;
     auto icon = button.Find("row/icon"), text = button.Find("row/text");
@@ -24,26 +28,28 @@ static Stakes PriceOn(const Object& button) {
         return Stakes::Acts;
     const std::string& currency = icon->Get<Image>()->PictureName();
     const std::string_view price = Trim(text->Get<Label>()->GetText());
-    if (!IsInt(price) && currency != kGems)
+    if (Holds(kStamina, currency) || !(IsInt(price) || currency == kGems))
         return Stakes::Acts;
-    return Holds(kRare, currency) || (currency == kCoins && ToInt(price) >= kManyCoins) ? Stakes::Dear : Stakes::Costs;
+    return currency == kCoins && ToInt(price) < kManyCoins ? Stakes::Costs : Stakes::Dear;
 }
 
-// A shade around a dialog closes it. Where there is a cross, too, whoever taps there once too often has only just opened it.
+// It closes what one is at, and leads away.
+static bool SaysFind(const Object& button) {
+    constexpr int kFind = 290;
+    return std::ranges::any_of(button.AllDown<Label>(), [](const Label* label) { return label->GetText() == Texts::Of(kFind); });
+}
+
 static Stakes StakesOf(const Object& pressed) {
     if (pressed.Get<Costly>())
         return Stakes::Dear;
     auto button = pressed.Get<Button>();
     if (!button)
         return pressed.Get<Toggle>() ? Stakes::Leads : Stakes::None;
-    if (pressed.Name() == "bg") {
-        auto cross = pressed.Parent()->Find("view/close");
-        return cross && cross->Active() ? Stakes::Dear : Stakes::Acts;
-    }
     if (!button->gives)
         return Stakes::Leads;
     auto lock = pressed.Find("lock");  // what opens it is for sale
-    return lock && lock->Active() ? Stakes::Dear : PriceOn(pressed);
+    const bool isDear = !button->Interactive() || (lock && lock->Active()) || SaysFind(pressed);
+    return isDear ? Stakes::Dear : PriceOn(pressed);
 }
 
 static const bool s_weighed = [] {

@@ -9,7 +9,8 @@ public:
     void OnUpdate() override {
         for (int i = 0; i < Touches::Count(); ++i)
             if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !(touch.over && IsOurs(*touch.over))) {
-                SecondTap::HasClosed(touch);
+                if (!touch.fromWidget)
+                    SecondTap::HasClosed(touch);
                 Owner().Destroy();
             }
     }

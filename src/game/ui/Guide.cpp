@@ -12,7 +12,6 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
-#include "engine/input/SecondTap.h"
 #include "engine/widgets/Button.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -58,7 +57,6 @@ COMPONENT(GuideMask, GuideBase, ClickAnywhere);
 
 void GuideMask::Show(Object& thing, const Guide::Step& step) {
     Guid(&thing, step.hole);
-    SecondTap::Came(Owner());
     ShowText(step, thing);
     auto goal = step.dragTo.empty() ? nullptr : Scene::Find(step.dragTo);
     m_drops = goal;

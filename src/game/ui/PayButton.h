@@ -13,14 +13,14 @@
 //     m_buy->Sell("4.99", "magnet", [this] { CloseAction(); });
 // What is bought is granted by the model that has registered the goods, whatever becomes of the dialog. For gems or
 // coins, in the template "price", the callback grants it, in the same step as the payment:
-//     m_unlock->SellFor({2075, 599}, [this] { UnlockPaidRow(); });
+//     m_more->SellFor({2015, 100}, [this] { MoreForks(); });
 class PayButton : public Component {
 public:
     // A price key of the price list, the goods' name, and what their model wants to know of this purchase.
     void Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought = {},
               const std::string& data = {});
     void SellFor(const ItemReawrdInfo& price, std::function<void()> bought);
-    // For gems where the button stands among others: a tap asks first, and shows what is sold.
+    // For gems where the button stands among others, and for many gems anywhere: a tap asks first, and shows what is sold.
     void AskFor(const CostDiamond::Ware& ware, int gems, std::function<void()> bought);
     // There is nothing more to buy: it says so instead of the price.
     void SetSold(int text = 458);

@@ -196,7 +196,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"BuyLandTicket", With<BuyLandStarTicketDlg>([](auto& dialog) {
          dialog.InitItemList({{2078, 80}, {2075, 30}, {1730, 1}, {2115, 1}, {2015, 900}, {1740, 1}, {2130, 1}, {2140, 1}});
-         dialog.Price().SellFor({ItemIds::kGems, 500}, [] {});
+         dialog.Price().AskFor(CostDiamond::GoldenPass(), 500, [] {});
      })},
     {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
@@ -1277,13 +1277,6 @@ static std::vector<int> Purse() {
 
 static bool IsFull(const std::vector<int>& before) { return std::ranges::equal(Purse(), before, std::greater_equal()); }
 
-static std::string TextOn(const Object& button) {
-    std::string text;
-    for (const Label* label : button.AllDown<Label>())
-        text += label->GetText() + " ";
-    return text;
-}
-
 static Object* ButtonAt(Vec2 at) {
     Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() && !visual.Owner().GetUp<Intangible>(); });
     auto button = top ? top->Owner().GetUp<Button>() : nullptr;
@@ -1295,7 +1288,9 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     GameData::Instance().scoringisopen = false;
     CommondInfo::vekUserInfo = SomebodyWhoCanPay();
     static const std::set<std::string> kNeedTheirOpener{"PetFullStar", "UseBaoshi", "ZuruvLandDecoration"};
+    static const std::set<std::string> kAsk{"CostDiamond", "GoldBuyDlg"};
     constexpr size_t kGems = 0, kOrders = 1;
+    constexpr int kMany = 100;
     Language::Choose("en");
     int costly = 0, followed = 0;
     for (const std::string& name : Layouts::All()) {
@@ -1320,7 +1315,7 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
             if (at >= count || !buttons[at]->Interactive())
                 continue;
             const Ref<Object> button = &buttons[at]->Owner();
-            const std::string path = button->Path(), text = TextOn(*button);
+            const std::string path = button->Path();
             const bool costs = SecondTap::Of(*button) >= SecondTap::Stakes::Costs;
             const Vec3 place = button->Position();
             const std::vector<int> before = Purse();
@@ -1329,12 +1324,13 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
             costly += costs;
             EXPECT_TRUE(costs || Purse()[kGems] >= before[kGems]) << path << " doesn't show what it costs";
             EXPECT_TRUE(costs || Purse()[kOrders] >= before[kOrders]) << path << " costs money, and isn't marked";
+            EXPECT_TRUE(before[kGems] - Purse()[kGems] < kMany || kAsk.contains(name)) << path << " takes many gems without a question";
             for (int pause : {6, 13}) {  // until 0.15 s and 0.4 s after the tap
                 Frames(pause);
                 const Ref<Object> next = isInSight ? ButtonAt(place.XY()) : nullptr;
                 const auto stakes = next ? SecondTap::Of(*next) : SecondTap::Stakes::None;
-                if (!next || (next.Get() == button.Get() && TextOn(*next) == text && stakes != SecondTap::Stakes::Dear))
-                    continue;
+                if (!next || (next.Get() == button.Get() && stakes < SecondTap::Stakes::Costs))
+                    continue;  // it hears the others, too
                 const std::string then = path + ", then " + next->Path();
                 const std::vector<int> seen = Purse();
                 bool isHeard = false;

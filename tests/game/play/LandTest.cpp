@@ -597,6 +597,7 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     EXPECT_FALSE(GridManager::IsOpen(kClover));
     player().zuanShi = 2 * isle->needGem + 1;
     dialog->ClickBuyBtn();
+    Scene::Find<CostDiamond>()->ClickBuyBtn();
     Frames(15);
     dialog->ClickBuyBtn();
     EXPECT_EQ(player().zuanShi, isle->needGem + 1) << "it is on its way, and paid";

@@ -176,6 +176,7 @@ TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
         });
     };
     DialogManager::Open("ExchangLiheDlg");
+    Frames(20);  // until it hears taps
     Write("ExchangLiheDlg/view/InputField", "onceuponatime");
     TapAgain(Part("ExchangLiheDlg/view/send")->Position());
     Settle();

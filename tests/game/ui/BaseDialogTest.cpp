@@ -3,7 +3,9 @@
 #include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/ScrollView.h"
+#include "game/core/Texts.h"
 #include "game/ui/Costly.h"
 #include "game/ui/Wallet.h"
 #include "tests/engine/Screen.h"
@@ -18,12 +20,26 @@ public:
 
     int filled = 0, arrived = 0, answers = 0;
 };
+
+class TouchCounter : public Component, public Touchable {
+public:
+    bool TakesDrags() const override { return true; }
+    void OnClick(const Touch&) override { ++clicks; }
+    void OnDragBegin(const Touch&) override { ++drags; }
+
+    int clicks = 0, drags = 0;
+};
 }
 COMPONENT(CountingDlg, BaseDialog, Answer);
+COMPONENT(TouchCounter, Component);
 
 namespace {
 class BaseDialogTest : public ScreenTest {
 protected:
+    void SetUp() override {
+        ScreenTest::SetUp();
+        display = Object::Create("display", canvas);  // which lies behind all dialogs
+    }
     void TearDown() override {
         Window::Resize(1334, 750);
         ScreenTest::TearDown();
@@ -50,6 +66,23 @@ protected:
         root->Add<CountingDlg>();
         return Object::Attach(std::move(root), canvas)->Get<CountingDlg>().Get();
     }
+    // A button of the display
+    Button& Door() {
+        Object* door = Object::Create("door", display);
+        door->SetSize({100, 60});
+        door->SetLocalPosition({-500, 300});
+        door->Add<Image>();
+        return door->Add<Button>();
+    }
+    void TapInTurn(int taps, float apart, const std::function<void()>& meanwhile = [] {}) {
+        for (int tap = 0; tap < taps; ++tap) {
+            Tap(30, 50);
+            meanwhile();
+            Frames(int(60 * apart) - 2);
+        }
+    }
+
+    Object* display = nullptr;
 };
 }
 
@@ -173,13 +206,8 @@ TEST_F(BaseDialogTest, OneThatLeavesLetsTouchesThrough) {
 }
 
 TEST_F(BaseDialogTest, ASecondTapOnWhatHasClosedItOpensNothingOnTheDisplay) {
-    Object* display = Object::Create("display", canvas);
-    Object* door = Object::Create("door", display);
-    door->SetSize({100, 60});
-    door->SetLocalPosition({-500, 300});
-    door->Add<Image>();
     int opened = 0;
-    door->Add<Button>().clicked.Listen(display, [&] { ++opened; });
+    Door().clicked.Listen(display, [&] { ++opened; });
     Open();
     Frames(60);
     for (int tap = 0; tap < 3; ++tap) {
@@ -205,60 +233,53 @@ static void Say(CountingDlg& dialog, const std::string& icon, const std::string&
     button->At<Label>("row/text").SetText(text);
 }
 
-TEST_F(BaseDialogTest, AButtonThatHasJustComeUnderTheFingerIsntMeant) {
-    struct Case { const char *does, *icon, *text; float unheard, heard; };
-    for (const Case& c : {Case{"acts", "", "Find", 0.25f, 0.35f}, {"tells how many", "itemIcon/60", "Trade x2", 0.25f, 0.35f},
-                          {"costs", "itemIcon/2078", "8", 0.25f, 0.35f}, {"is dear", "itemIcon/2075", "Again 60", 0.55f, 0.65f},
-                          {"is locked", "", "", 0.55f, 0.65f}}) {
+static std::string Find() { return Texts::Of(290); }
+
+TEST_F(BaseDialogTest, WhatLayBehindIsntMeantBeforeThereWasAPause) {
+    struct Case { const char *does, *icon; std::string text; float unheard, heard; bool gives = true; };
+    for (const Case& c : {Case{"acts", "", "Trade", 0.25f, 0.35f}, {"takes stamina", "itemIcon/2078", "8", 0.25f, 0.35f},
+                          {"is cheap", "itemIcon/2015", "20", 0.25f, 0.35f}, {"is dear", "itemIcon/2075", "Again 60", 0.55f, 0.65f},
+                          {"is locked", "", "", 0.55f, 0.65f}, {"leads away", "", Find(), 0.55f, 0.65f},
+                          {"is a picture", "", "", 0.55f, 0.65f, false}}) {
         SCOPED_TRACE(c.does);
         CountingDlg* below = Open();
+        auto answer = below->Owner().Find("view/answer");
         Say(*below, c.icon, c.text);
-        if (c.text == std::string())
-            Object::Create("lock", below->Owner().Find("view/answer").Get());
+        answer->Get<Button>()->gives = c.gives;
+        if (c.does == std::string("is locked"))
+            Object::Create("lock", answer.Get());
         for (float seconds : {0.1f, c.unheard, c.heard}) {
             CountingDlg* above = Open();
             Frames(60);
             Tap(30, 50);
             above->Owner().Destroy();
             Frames(int(60 * seconds));
-            const float rests = below->Owner().Find("view/answer")->LocalPosition().y;
+            const float rests = answer->LocalPosition().y;
             Press(30, 50);
             Frames(3);
-            EXPECT_LT(below->Owner().Find("view/answer")->LocalPosition().y, rests) << "it is felt";
+            EXPECT_EQ(answer->LocalPosition().y < rests, c.gives) << "it is felt";
             Release();
             EXPECT_EQ(std::exchange(below->answers, 0), seconds == c.heard) << seconds;
             Frames(130);
         }
-        below->Owner().Find("view/answer")->Get<Button>()->gives = false;
-        CountingDlg* above = Open();
-        Frames(60);
-        Tap(30, 50);
-        above->Owner().Destroy();
-        Tap(30, 50);
-        EXPECT_EQ(below->answers, 1) << "what only leads on";
         below->Owner().Destroy();
         Frames(130);
     }
 }
 
-TEST_F(BaseDialogTest, WhoeverTapsOnAndOnBuysNothingUnseen) {
-    struct Case { const char *name, *icon, *text, *then; int taps; float apart; int heard; };
-    for (const Case& c : {Case{"the same again", "", "Trade", "Trade", 10, 0.17f, 10}, {"one less", "", "Trade x2", "Trade x1", 2, 0.17f, 2},
-                          {"something else", "", "Trade", "Find", 2, 0.5f, 1}, {"and seen", "", "Trade", "Find", 2, 0.65f, 2},
-                          {"and nobody looks up", "", "Trade", "Find", 10, 0.17f, 1}, {"or reads a price", "itemIcon/2015", "100", "200", 10, 0.17f, 1},
-                          {"cheap", "itemIcon/2015", "349", "349", 4, 0.15f, 4}, {"dearer", "itemIcon/2015", "100", "200", 2, 0.55f, 1},
-                          {"dearer, and seen", "itemIcon/2015", "100", "200", 2, 0.65f, 2},
-                          {"many coins", "itemIcon/2015", "350", "350", 3, 0.15f, 1}, {"gems", "itemIcon/2075", "1", "1", 3, 0.5f, 1},
-                          {"goes on", "itemIcon/3001", "15", "15", 5, 0.45f, 2}}) {
+TEST_F(BaseDialogTest, QuickTapsOnOneButtonBuyOneThing) {
+    struct Case { const char *name, *icon; std::string text, then; int taps; float apart; int heard; };
+    for (const Case& c : {Case{"the same again", "", "Trade", "Trade", 10, 0.17f, 10}, {"stamina", "itemIcon/2078", "8", "8", 4, 0.15f, 4},
+                          {"something else", "", "Trade", Find(), 2, 0.5f, 1}, {"and seen", "", "Trade", Find(), 2, 0.65f, 2},
+                          {"and nobody looks up", "", "Trade", Find(), 10, 0.17f, 1}, {"cheap", "itemIcon/2015", "349", "349", 4, 0.15f, 1},
+                          {"each meant", "itemIcon/2015", "20", "20", 5, 0.5f, 5}, {"taps on", "itemIcon/2015", "20", "20", 7, 0.17f, 2},
+                          {"many coins", "itemIcon/2015", "350", "350", 3, 0.5f, 1}, {"gems", "itemIcon/2075", "1", "1", 3, 0.5f, 1},
+                          {"seen", "itemIcon/2075", "1", "1", 2, 0.65f, 2}, {"goes on", "itemIcon/3001", "15", "15", 5, 0.5f, 2}}) {
         SCOPED_TRACE(c.name);
         CountingDlg* shop = Open();
         Say(*shop, c.icon, c.text);
         Frames(130);
-        for (int tap = 0; tap < c.taps; ++tap) {
-            Tap(30, 50);
-            Say(*shop, c.icon, c.then);
-            Frames(int(60 * c.apart) - 2);
-        }
+        TapInTurn(c.taps, c.apart, [&] { Say(*shop, c.icon, c.then); });
         EXPECT_EQ(shop->answers, c.heard);
         shop->Owner().Destroy();
     }
@@ -274,6 +295,63 @@ TEST_F(BaseDialogTest, AStoryGoesOnWithEachTap) {
         Frames(10);
     }
     EXPECT_EQ(story->answers, 4);
+}
+
+TEST_F(BaseDialogTest, ANeighbourHearsAtOnceButNotWhatHasJustCome) {
+    CountingDlg* page = Open();
+    Object* tab = page->Owner().Find("view/answer")->Copy();
+    tab->SetLocalPosition({54, 0});
+    tab->SetSize({50, 60});
+    page->Owner().Find("view/answer")->SetSize({50, 60});
+    Frames(60);
+    Tap(30, 50);
+    Frames(6);
+    Tap(84, 50);
+    EXPECT_EQ(page->answers, 2);
+    Frames(60);
+    tab->SetActive(false);
+    Tap(30, 50);
+    Frames(6);
+    tab->SetActive(true);
+    Frames(3);
+    Tap(84, 50);
+    EXPECT_EQ(page->answers, 3);
+}
+
+TEST_F(BaseDialogTest, ASecondTapOnWhatHasJustTurnedGreyIsNotRefused) {
+    CountingDlg* dialog = Open();
+    Button* claim = dialog->Owner().Find("view/answer")->Get<Button>().Get();
+    claim->clicked.Listen(claim, [claim] { claim->SetInteractive(false); });
+    Frames(60);
+    Tap(30, 50);
+    for (bool later : {false, true}) {
+        Frames(later ? 40 : 20);
+        Tap(30, 50);
+        EXPECT_EQ(Sounds::Playing("gold_shortage"), later);
+    }
+}
+
+TEST_F(BaseDialogTest, WhereAPanelWasAMomentAgoTheMapHearsOfSwipesOnly) {
+    Object* thing = Object::Create("thing");
+    thing->Add<Collider>().SetBox({-2, -2, 4, 4});
+    auto& told = thing->Add<TouchCounter>();
+    struct Case { const char* name; float x, moves; int later; bool clicks, drags; };
+    for (const Case& c : {Case{"a double tap", 30, 0, 15, false, false}, {"beside it", 120, 0, 15, true, false},
+                          {"later", 30, 0, 40, true, false}, {"a swipe", 30, 50, 15, false, true}}) {
+        SCOPED_TRACE(c.name);
+        CountingDlg* dialog = Open(false);
+        Frames(60);
+        Tap(30, 50);
+        dialog->Owner().Destroy();
+        Frames(c.later);
+        told.clicks = told.drags = 0;
+        Press(c.x, 50);
+        MoveTo(c.x, 50 + c.moves);
+        Release();
+        EXPECT_EQ(told.clicks == 1, c.clicks);
+        EXPECT_EQ(told.drags == 1, c.drags);
+        Frames(60);
+    }
 }
 
 TEST_F(BaseDialogTest, WhoeverTapsOnFromWhatWasThereBeforeIsHeardInTheEnd) {
@@ -330,15 +408,8 @@ TEST_F(BaseDialogTest, APriceCanBeReadBeforeItIsPaid) {
 }
 
 TEST_F(BaseDialogTest, ThreeTapsOpenADialogAndDontCloseIt) {
-    Object* door = Object::Create("door", canvas);
-    door->SetSize({100, 60});
-    door->SetLocalPosition({-500, 300});
-    door->Add<Image>();
     Ref<CountingDlg> dialog;
-    door->Add<Button>().clicked.Listen(door->Get<Image>(), [&] {
-        dialog = Open();
-        Object::Create("close", &dialog->At<Object>("view"));
-    });
+    Door().clicked.Listen(display, [&] { dialog = Open(); });
     for (int tap = 0; tap < 3; ++tap) {
         Tap(-500, 300);
         Frames(25);

@@ -22,7 +22,7 @@ protected:
             ++opened;
             return std::vector<std::string>{"60", "70", "60", "60"};
         };
-        Frames(2);
+        Frames(20);  // until it hears taps
         return dialog;
     }
     int opened = 0;

@@ -267,7 +267,7 @@ TEST_F(KitTest, AGuidesDarkComesSoftlyAndTakesTouchesFromTheFirstFrameOn) {
     aside->Add<Button>().clicked.Listen(canvas, [&] { ++taps; });
     Object* target = Object::Create("target", canvas);
     target->SetSize({50, 50});
-    Frames(2);
+    Frames(20);
     Tap(-300, 0);
     ASSERT_EQ(taps, 1);
     Object* guide = Layouts::Create("guidebase", canvas);

@@ -122,9 +122,11 @@ bool MissionEvent::NeedsSource() const {
     return board && IsOpen() && !AllMended() && !board->GetItemByItemType(m_kind.sources);
 }
 
+// Whoever has made a tool already only has to use it.
 void MissionEvent::FindSource() const {
     auto* board = ItemCreateManager::Instance();
-    if (Object* item = board ? board->GetItemByItemType(m_kind.sources) : nullptr)
+    Object* tool = board ? board->GetItemByItemId(m_kind.tool) : nullptr;
+    if (Object* item = tool || !board ? tool : board->GetItemByItemType(m_kind.sources))
         EventItems::LeadTo(item);
     else if (auto source = Scene::Find<MissionSource>())
         source->LeadTo();

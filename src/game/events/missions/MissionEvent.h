@@ -49,6 +49,7 @@ public:
     void UseTools(BaseItem& tapped);
     // What gives parts has been used up, or was taken away.
     bool NeedsSource() const;
+    // Leads to what helps on: a tool, or what gives its parts.
     void FindSource() const;
     // The last place is mended. A ship stays in the bay, for everybody to see.
     void Thank();

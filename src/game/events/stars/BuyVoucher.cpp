@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "game/calendar/LatePass.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/PayButton.h"
@@ -25,7 +24,7 @@ void BuyVoucher::InitUI() {
     for (int level = 0; level < event->LevelsToSell(); ++level)
         rewards.push_back(event->RewardOf(level, true));
     Rewards::Show(&At<Object>("view/rewards"), rewards);
-    At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, event->GetKind().price}, [this, event] {
+    At<PayButton>("view/buyBtn").AskFor(CostDiamond::GoldenPass("stars/pass"), event->GetKind().price, [this, event] {
         event->BuyPass();
         Decide();
     });

@@ -1,6 +1,5 @@
 #include "game/events/stars/Gameover.h"
 
-#include "game/core/ItemIds.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/RewardCell.h"
@@ -12,10 +11,11 @@ void Gameover::InitUI() {
     if (!event || !event->Needed())
         return CloseAction();
     int level = event->run->nowLevel;
-    At<RewardCell>("view/row/free").Show(event->RewardOf(level, false));
+    const ItemReawrdInfo gift = event->RewardOf(level, false);
+    At<RewardCell>("view/row/free").Show(gift);
     At<RewardCell>("view/row/paid").Show(event->RewardOf(level, true));
     At<Object>("view/row/paid").SetActive(event->run->isbuyJQ);
-    At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, event->PriceOfLevel()}, [this, event] {
+    At<PayButton>("view/buyBtn").AskFor(CostDiamond::Gift(gift), event->PriceOfLevel(), [this, event] {
         event->FinishLevel();
         ClickClose();
     });

@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
@@ -161,7 +162,7 @@ void OrderItem::FlyItems() {
 
 namespace {
 // Whoever has more meals to claim finds the window again when this one lies on the map, unless they touch something else before.
-// A tap where one of its buttons lay was meant for that one: nothing on the map hears it.
+// A tap where one of its buttons lay was meant for that one: nothing on the map hears it, though a swipe moves the map.
 class NextMeal : public Component {
 public:
     static void Await(const Object& window);
@@ -190,25 +191,24 @@ void NextMeal::End() {
 }
 
 void NextMeal::Await(const Object& window) {
-    constexpr float kFinger = 40, kComesBy = 2;
+    constexpr float kFinger = 40, kComesBy = 2, kHasGone = 1;
     End();
-    if (std::ranges::count_if(GameData::Instance().orderInfoList, IsReady) < 2)
-        return;
+    const bool comesBack = std::ranges::count_if(GameData::Instance().orderInfoList, IsReady) > 1;
     Object* canvas = Scene::Find("Canvas");
     s_nextMeal = &Object::Create("nextMeal", canvas)->Add<NextMeal>();
-    for (const OrderItem* card : window.AllDown<OrderItem>())
-        if (auto claim = card->Owner().Find("lingQu"); claim->Shown()) {
-            Object* place = Object::Create("place", &s_nextMeal->Owner());
-            place->SetLocalPosition(canvas->ToLocal(claim->Position()));
-            place->SetSize(claim->Size() * (claim->WorldScale().x / canvas->WorldScale().x) + Vec2(kFinger, kFinger));
-            place->Add<Image>();
-            After(place, kComesBy, [place] { place->Destroy(); });
-        }
+    for (const OrderItem* card : window.AllDown<OrderItem>()) {
+        const Object& button = card->At<Object>("lingQu");  // where "Make" and "Ingredients" lie, too
+        Object* place = Object::Create("place", &s_nextMeal->Owner());
+        place->SetLocalPosition(canvas->ToLocal(button.Position()));
+        place->SetSize(button.Size() * (button.WorldScale().x / canvas->WorldScale().x) + Vec2(kFinger, kFinger));
+        place->Destroy(comesBack ? kComesBy : kHasGone);
+        SecondTap::Cover(*place);
+    }
 }
 
 void NextMeal::OnUpdate() {
     for (int i = 0; i < Touches::Count(); ++i)
-        if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !(touch.over && touch.over->IsUnder(Owner())))
+        if (const Touch& touch = Touches::At(i); touch.strayed || (touch.phase == Phase::Began && !touch.tooMany))
             return Owner().Destroy();
 }
 

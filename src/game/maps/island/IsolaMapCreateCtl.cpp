@@ -14,7 +14,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
-#include "engine/input/SecondTap.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
@@ -385,7 +384,5 @@ void IsolaMapCreateCtl::ClickClearFogEvent(int type) {
     auto area = IslandRows::GetUnIsolaUnLockInfo(type);
     if (!area || HasOpened(type) || !HasOpened(area->needUnLockType) || !IslandCells::ItemIsInOpenMap(area->needItem))
         return;
-    if (Object* marker = m_markers[type])
-        SecondTap::Left(*marker);
     Reveal(type);
 }

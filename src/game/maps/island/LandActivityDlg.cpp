@@ -348,7 +348,7 @@ void LandActivityDlg::OpenBuyVou() {
     ticket->LastsWhile([self = Ref<LandActivityDlg>(this), late] {
         return self && !self->IsOver() && self->m_landInfo->EndsSoon() == late;
     });
-    ticket->Price().SellFor({ItemIds::kGems, kPrice}, [this, ticket] {
+    ticket->Price().AskFor(CostDiamond::GoldenPass(), kPrice, [this, ticket] {
         Unlock("20202");
         ticket->CloseAction();
     });
@@ -404,12 +404,11 @@ void LandActivityDlg::OpenDiscountBuy() {
         return;
     auto offer = DialogManager::Open<BaseDialog>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
-    offer->At<PayButton>("view/buyBtn").SellFor(
-        {ItemIds::kGems, price}, [self = Ref<LandActivityDlg>(this), offer] {
-            ++Info().starLevel;
-            Data().SaveIsolaStateInfo();
-            if (self)
-                self->Refresh();
-            offer->CloseAction();
-        });
+    offer->At<PayButton>("view/buyBtn").AskFor(CostDiamond::Gift(goods.front()), price, [self = Ref<LandActivityDlg>(this), offer] {
+        ++Info().starLevel;
+        Data().SaveIsolaStateInfo();
+        if (self)
+            self->Refresh();
+        offer->CloseAction();
+    });
 }

@@ -1,5 +1,5 @@
+#include "engine/core/Strings.h"
 #include "game/core/Hooks.h"
-#include "game/core/ItemIds.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/PayButton.h"
@@ -13,7 +13,7 @@ public:
     void InitUI() override {
         constexpr int kFirst = 200, kMore = 50, kPlaces = 4, kGrown = 1267;
         int price = kFirst + kMore * (Zoo()._buyBagCapacity / (4 * kPlaces));
-        At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, price}, [this] {
+        At<PayButton>("view/buyBtn").AskFor({"zoo/bag", "+" + ToText(kPlaces)}, price, [this] {
             Zoo().SetBuyBagCapacity(Zoo()._buyBagCapacity + kPlaces);
             Hooks::showTip(kGrown);
             CloseAction();

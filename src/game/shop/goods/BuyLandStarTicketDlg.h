@@ -7,7 +7,7 @@
 // in gems or in money, and what a buyer gets:
 //     auto ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
 //     ticket->InitItemList(PaidRow());
-//     ticket->Price().SellFor({2075, 500}, [ticket] { OpenPaidRow(); ticket->CloseAction(); });
+//     ticket->Price().AskFor(CostDiamond::GoldenPass(), 500, [ticket] { OpenPaidRow(); ticket->CloseAction(); });
 class BuyLandStarTicketDlg : public BaseDialog {
 public:
     void InitItemList(const std::vector<ItemReawrdInfo>& goods);

@@ -52,6 +52,9 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         Object* tool = nullptr;
         for (int i = 0; i < 2; ++i)
             tool = Board().CreateItemByPosition(kind.tool, {});
+        event.FindSource();
+        EXPECT_FALSE(source->Find("jianTou")) << "whoever has a tool only has to use it";
+        EXPECT_TRUE(Board().GetItemByItemId(kind.tool)->Find("jianTou"));
         tool->Send("ClickPrefaItem");
         EXPECT_EQ(event.Points(), 20) << "both at once";
         Play(1);

@@ -252,6 +252,9 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     TapOn("ElfContest/view/btns/passBtn");
     Play(1);
     TapOn("VoucherPanel/view/buyBtn");
+    EXPECT_EQ(player().zuanShi, 600) << "it asks first";
+    Play(1);
+    TapOn("CostDiamond/view/goldbtn");
     Play(1);
     EXPECT_EQ(player().zuanShi, 101);
     Ledger before = Owned();
@@ -349,6 +352,8 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     TapOn("ElfContest/view/close");  // asks whether the second level is to be finished
     Play(1);
     TapOn("Gameover/view/buyBtn");
+    Play(1);
+    TapOn("CostDiamond/view/goldbtn");
     Play(1);
     EXPECT_EQ(player().zuanShi, 1000 - std::max(10, missing));
     EXPECT_EQ(event.run->nowLevel, 2);

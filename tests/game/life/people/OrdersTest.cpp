@@ -551,7 +551,7 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
     PopupQueue::GreetAgain();  // they are at play
     DialogManager::Call("OpenOrderDlg");
     constexpr int kNever = 0, kDoubleTap = 12, kNextMeal = 36;  // frames until they tap again
-    auto claim = [](int tapsAgain, Vec2 aside = {}) {
+    auto claim = [](int tapsAgain, Vec2 aside = {}, Vec2 swipe = {}) {
         Frames(60);
         OrderItem& card = *Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0);
         const Vec2 button = View::ToScreen(card.Owner().Find("lingQu")->Position());
@@ -561,14 +561,18 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
             Input::Press(0, button + aside);
         Frames(2);
         if (tapsAgain && aside == Vec2())
-            EXPECT_TRUE(Touches::OverWidget(Touches::At(0))) << "nothing on the map hears it";
+            EXPECT_TRUE(Touches::At(0).tooMany && !Touches::At(0).fromWidget) << "the map hears no tap, but a swipe";
+        Input::Move(0, button + aside + swipe);
+        Frames(2);
         Input::Release(0);
         Frames(150);
         return DialogManager::IsOpen("DialogOrder");
     };
-    for (int tapsAgain : {kNever, kDoubleTap, kNextMeal})
+    for (int tapsAgain : {kDoubleTap, kNextMeal})
         EXPECT_TRUE(claim(tapsAgain)) << tapsAgain;
     EXPECT_FALSE(claim(kNextMeal, {0, 200}));
+    DialogManager::Call("OpenOrderDlg");
+    EXPECT_FALSE(claim(kNextMeal, {}, {100, 0})) << "whoever moves the map wants to see that";
     DialogManager::Call("OpenOrderDlg");
     EXPECT_FALSE(claim(kNever)) << "it was the last one";
 }
@@ -621,8 +625,8 @@ TEST_F(CustomerTest, ANewFriendKeepsNobodyWaiting) {
         Input::Release(0);
         Frames(2);
     };
-    Frames(3);
-    EXPECT_LT(dialog.Find("view/who/role")->LocalScale().x, 1);
+    Frames(18);
+    EXPECT_NE(dialog.Find("view/who/role")->LocalScale().x, 1);
     touch("view/anywhere");
     EXPECT_EQ(dialog.Find("view/who/role")->LocalScale().x, 1) << "a touch ends what still moves";
     EXPECT_FALSE(dialog.Get<OpenRoleDialog>()->Closing());

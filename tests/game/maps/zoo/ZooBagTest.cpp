@@ -192,6 +192,8 @@ TEST_F(ZooBagTest, MoreRoomCostsALittleMoreEachFourthTime) {
         Object* panel = Open("ZooBagPlacePanel");
         Tap(panel->Find("view/buyBtn"));
         Frames(60);
+        Tap(Scene::Find("CostDiamond/view/goldbtn"));
+        Frames(60);
         EXPECT_EQ(profile.zuanShi, left);
     }
     EXPECT_EQ(Zoo().CountBagCapacity(), before + 20);

@@ -93,10 +93,10 @@ TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
     }
 }
 
-TEST_F(ShopTest, ADoubleTapBuysOneOfWhatIsDear) {
+TEST_F(ShopTest, ADoubleTapBuysOneThing) {
     struct Case { const char* item; int price, frames, bought; };
     player().roleLevel = 4;  // whose things are on sale
-    for (const Case& c : {Case{"280", 800, 9, 1}, {"280", 800, 40, 2}, {"1900", 20, 9, 2}}) {
+    for (const Case& c : {Case{"280", 800, 9, 1}, {"280", 800, 40, 2}, {"1900", 20, 9, 1}, {"1900", 20, 22, 2}}) {
         SetPurse(5000, 0);
         OpenShop(c.price > 100 ? DialogShop::Others : DialogShop::Materials);
         Frames(2);
