@@ -55,7 +55,7 @@ TEST_F(GalleryWayTest, WhoHasHadEnoughOfHiddenThingsIsLedThereNoMore) {
     auto leads = [] {
         DialogManager::Call("OpenFindFaultDlg", 1);
         Frames(60);
-        return Scene::Find("FindFaultDlg/guidebase")->Active();
+        return Scene::Find("FindFaultDlg")->Find("guidebase")->Active();
     };
     auto leave = [] {
         Scene::Find("FindFaultDlg")->Send("ClickHome");

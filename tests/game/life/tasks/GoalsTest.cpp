@@ -381,8 +381,8 @@ TEST_F(GoalsTest, WhoeverWantsPartsOfAStatueIsToldWhoBringsThem) {
         player().roleLevel = friends;
         DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(kBeanstalkYard);
         Frames(60);
-        EXPECT_EQ(Scene::Find("taskdialog/view/xunzhao")->Active(), friends == 3);
-        EXPECT_EQ(Scene::Find("taskdialog/view/shuoming")->Active(), friends == 4);
+        EXPECT_EQ(Scene::Find("taskdialog")->Find("view/xunzhao")->Active(), friends == 3);
+        EXPECT_EQ(Scene::Find("taskdialog")->Find("view/shuoming")->Active(), friends == 4);
         if (friends == 3) {
             Press("taskdialog/view/xunzhao");
             auto tip = Scene::Find("PrefabUITips/Text");

@@ -86,6 +86,7 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
 TEST_F(IslandWayTest, NewEventsWaitForTheStoryAndTheWayAndNotForTheJourney) {
     const bool& wait = GameData::Instance().isIsolaLandGuid;
     GameData::Instance().playInfoCtl.AddOpenFun(13);
+    Frames(150);
     Clock::Shift(9 * 3600);
     Frames(150);
     ASSERT_TRUE(Scene::Find("StroyDialogNew"));

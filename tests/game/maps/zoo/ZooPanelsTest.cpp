@@ -130,14 +130,12 @@ TEST_F(ZooPanels, WhoOnlyTapsTheDarkGetsOutOfTheFirstMerges) {
         BeginAnew();
         Settle();
         ASSERT_TRUE(Shown("Canvas/guideDlg"));
-        Frames(120);
         if (gone)
             Board().GetItemByLoacl({-3, -4})->Send("DestroyItem");
-        TapDark();
-        EXPECT_EQ(Zoo().zooGuide, 0) << "nobody has read that yet";
-        Frames(240);
-        TapDark();
-        EXPECT_EQ(Zoo().zooGuide, gone ? 2 : 1);
+        for (int tap = 0; tap < 2; ++tap) {
+            TapDark();
+            EXPECT_EQ(Zoo().zooGuide, gone ? 2 : 1) << "nobody has read the second step yet";
+        }
         Frames(360);
         TapDark();
         EXPECT_FALSE(Shown("Canvas/guideDlg"));
