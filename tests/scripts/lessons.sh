@@ -114,3 +114,39 @@ drag cell:-6,-1 cell:-5,-1
 wait 1
 shot 12-free.png
 END
+
+# The zoo's, for somebody who only taps the dark, and for one who carries a rabbit away before it comes: the chest is next.
+zoo() { # WHAT THEY DO
+    rm -r "$data/phone"
+    play 0 <<END
+store GuideId 100
+record playInfo {"playerLevel":9,"tiLi":400,"storyList":[31,32,33,2390,2310],"firstImPage":[1,1,1]}
+until PrefabmainPanel 20
+wait 1
+travel ZoomScene
+until StroyDialogNew
+read
+until ZooAnimalUnLock
+wait 1
+tap 667,88
+wait 0.6
+$(cat)
+until StroyDialogNew
+wait 1
+expect StroyDialogNew
+END
+}
+zoo <<END
+until Canvas/guideDlg
+wait 6
+shot 13-rabbits.png
+tap 60,600
+wait 8
+shot 14-again.png
+tap 60,600
+END
+zoo <<END
+drag cell:-3,-4 cell:-6,-4 0.4
+wait 4
+shot 15-carried.png
+END

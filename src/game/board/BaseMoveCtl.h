@@ -43,6 +43,7 @@ public:
     // Merging
     void updateComposeState(bool value) { IscanCompos = value; }
     bool CheckCanCompose() const;
+    std::vector<BaseMoveCtl*> MergesWith(Cell cell) const;  // when it is put down there; or none
     // What a merge makes, or leaves, comes out of the place where the items have met, and finds its own cell from there.
     void ComeOutOf(Vec3 place, bool isNew);
 

@@ -31,18 +31,23 @@ std::vector<std::string> BaseMoveCtl::GroupAt(const std::string& start, const st
 
 bool BaseMoveCtl::CheckCanCompose() const { return GroupAt(m_tileInfo->localPos, "").size() >= 3; }
 
+std::vector<BaseMoveCtl*> BaseMoveCtl::MergesWith(Cell cell) const {
+    std::vector<BaseMoveCtl*> group;
+    for (const std::string& key : GroupAt(cell.Key(), m_tileInfo->localPos))
+        group.push_back(ItemAt(Cell::Of(key)));
+    if (group.size() < 2)
+        group.clear();
+    return group;
+}
+
 // Preview
 
 void BaseMoveCtl::checkCompose(Cell cell) {
     BaseMoveCtl* target = ItemAt(cell);
     if (m_preview.Target() == target)
         return;
-    MergePreview::Group group;
-    for (const std::string& key : GroupAt(cell.Key(), m_tileInfo->localPos))
-        group.emplace_back(ItemAt(Cell::Of(key)));
-    if (group.size() < 2)
-        group.clear();
-    m_preview.Show(target, std::move(group), m_marks);
+    const auto group = MergesWith(cell);
+    m_preview.Show(target, {group.begin(), group.end()}, m_marks);
 }
 
 void BaseMoveCtl::EndPreview() {

@@ -31,17 +31,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
-
-namespace {
-// What is dark around a lesson
-class GuideDark : public Veil {
-public:
-    void OnCreate() override { SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f)); }
-    void OnClick(const Touch&) override { Owner().GetUp<GuideDlg>()->TapDark(); }
-};
-}
-COMPONENT(GuideDark, Veil);
+COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn, TapDark);
 
 using enum GuideDlg::Lesson;
 
@@ -80,7 +70,7 @@ static const std::vector<GuideStep> kSteps{
 };
 static const std::map<int, int> kLessonOfLand{{4, FiveIntoTwo}, {6, Wildcard}, {9, RedWorkers}};
 constexpr int kStoryAfterFive = 110;
-constexpr double kOutOfReach = 1, kPatience = 8;  // seconds
+constexpr double kOutOfReach = 1;  // seconds
 
 bool GuideDlg::IsLesson(int guidId) {
     return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
@@ -202,15 +192,15 @@ bool GuideDlg::ShowStep(const GuideStep& step) {
     if (step.guidId == FiveIntoTwo && !Store::Has(fiveGiveTwo))
         Store::SetInt(fiveGiveTwo, Told);
     StopHand();
-    m_begun = m_reached = Clock::Time();
+    m_reached = Clock::Time();
     if (step.guidId == RedWorkers && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
         return false;
-    m_veil->throughHole = !step.IsTalk();
+    m_dark->throughHole = !step.IsTalk();
     if (step.IsTalk())
         ShowAround(step.start);
     else if (!ShowMove(step))
         return false;
-    if (m_aimed != &step && step.Speech(Owner().Find("box")->LocalPosition().XY()).Touches(m_shown)) {
+    if (m_aimed != &step && step.Speech(Owner().Find("box")->LocalPosition().XY()).Touches(m_dark->Shown())) {
         StopHand();
         m_place = Start(ShowPlace());
         return true;
@@ -221,10 +211,8 @@ bool GuideDlg::ShowStep(const GuideStep& step) {
     return true;
 }
 
-// Where a land has just opened, a quick finger may have moved what the lesson is about.
-static bool CanMerge(const GuideStep& step, size_t places) {
-    return step.guidId == FiveIntoTwo ? places >= 5 : step.guidId != Wildcard || places >= 3;
-}
+// So many lie together for it. Where a land has just opened, a quick finger may have moved one of them.
+static size_t Needed(const GuideStep& step) { return step.guidId == RedWorkers ? 1 : step.guidId == FiveIntoTwo ? 5 : 3; }
 
 bool GuideDlg::ShowMove(const GuideStep& step) {
     Object *start = ItemOf(step), *end = ItemAt(step.end);
@@ -232,13 +220,13 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
         return false;
     m_start = start->Position();
     m_end = end->Position();
-    m_places = {m_start, m_end};
-    for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
-        if (near != start && IdOf(near) == IdOf(end))
-            m_places.push_back(near->Position());
-    if (!CanMerge(step, m_places.size()))
+    const auto likes = start->Get<BaseMoveCtl>()->MergesWith(step.end);
+    if (likes.size() + 1 < Needed(step))
         return false;
-    ShowHole(true);
+    std::vector<Vec3> places{m_start, m_end};
+    for (const BaseMoveCtl* like : likes)
+        places.push_back(like->Owner().Position());
+    m_dark->ShowAround(std::move(places));
     bool carries = start != end;
     showIcon->At<Image>("item").SetPicture(carries ? ItemRows::IconOf(step.itemId) : "");
     m_IenumerHander = Start(ShowHandGuide());
@@ -247,25 +235,11 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
 
 // What is talked about, with the panel that hangs over it.
 void GuideDlg::ShowAround(Cell cell) {
-    m_places = {Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1})};
+    std::vector<Vec3> places{Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1})};
     if (Object* item = ItemAt(cell))
         for (auto* panel : item->AllDown<ItemPanel>())
-            m_places.push_back(panel->Owner().Position());
-    ShowHole(true);
-}
-
-void GuideDlg::ShowHole(bool isNew) {
-    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (Vec3 world : m_places) {
-        Vec2 place = m_veil->Owner().ToLocal(world);
-        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
-        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
-    }
-    constexpr float kAround = 110, kThing = 70;  // half as large
-    m_shown = Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Grown(kThing, kThing);
-    Vec2 size = high - low + Vec2(2 * kAround, 2 * kAround);
-    const Veil::Hole hole{Veil::Shape::Circle, (low + high) * 0.5f, size};
-    isNew ? m_veil->GlideTo(hole) : m_veil->SetHole(hole);
+            places.push_back(panel->Owner().Position());
+    m_dark->ShowAround(std::move(places));
 }
 
 bool GuideDlg::IsInSight(const GuideStep& step) const {
@@ -274,8 +248,6 @@ bool GuideDlg::IsInSight(const GuideStep& step) const {
 }
 
 void GuideDlg::OnUpdate() {
-    if (!m_places.empty())
-        ShowHole(false);  // it stays on the land, whatever the camera and the window do
     const GuideStep* step = Current();
     if (!step || m_place.Running() || m_next.Running() || IsInSight(*step))
         m_reached = Clock::Time();
@@ -370,8 +342,10 @@ Task GuideDlg::DelayShowNext() {
 // The player has had enough of it: what is to be merged does so by itself.
 void GuideDlg::TapDark() {
     const GuideStep* step = Current();
-    if (!step || m_place.Running() || m_next.Running() || Clock::Time() - m_begun < kPatience)
+    if (m_place.Running() || m_next.Running())
         return;
+    if (!step)
+        return CloseView();
     if (step->IsTalk())
         return At<Button>("box/next").Click();
     StopHand();

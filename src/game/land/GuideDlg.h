@@ -5,7 +5,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
-#include "engine/widgets/Veil.h"
+#include "game/board/LessonDark.h"
 
 struct Cell;
 struct GuideStep;
@@ -56,7 +56,6 @@ private:
     bool ShowStep(const GuideStep& step);
     bool ShowMove(const GuideStep& step);
     void ShowAround(Cell cell);
-    void ShowHole(bool isNew);
     bool IsInSight(const GuideStep& step) const;
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
@@ -67,12 +66,10 @@ private:
     void CloseView();
 
     Vec3 m_start, m_end;
-    std::vector<Vec3> m_places;  // what is seen through the hole,
-    Rect m_shown;                // and the part of the screen that it takes
     const GuideStep* m_aimed = nullptr;  // the camera has been moved for this one
-    Ref<Veil> m_veil = Child("veil");
+    Ref<LessonDark> m_dark = Child("dark");
     Ref<Object> showIcon = Child("hand");
     TaskRef m_place, m_DelayShow, m_IenumerHander, m_next;
-    double m_begun = 0, m_reached = 0;  // when the step could be done last
+    double m_reached = 0;  // when the step could be done last
     float m_zoom = 0;  // the player's own, given back at the end
 };

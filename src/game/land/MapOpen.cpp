@@ -224,13 +224,16 @@ void MapOpen::LeadTo(const std::string& itemId) {
             return LeadToLand(type);
 }
 
-// The friend whom an area asks for shows how to be met.
-static void ShowFriend(int role) {
+void MapOpen::AskForFriend(int role) {
     constexpr int kKnowsTheWay = 90260;
-    if (DialogManager::Call("MergeRole", role))
-        return;
     std::string picture = Texts::Sprite(CommonUtils::GetRoleItemIdByRoleLv(role));
     UITipsManager::ShowUiTips(Replace(Texts::Of(kKnowsTheWay), "|role|", picture));
+}
+
+// The friend whom an area asks for shows how to be met.
+static void ShowFriend(int role) {
+    if (!DialogManager::Call("MergeRole", role))
+        MapOpen::AskForFriend(role);
 }
 
 // Experienced players get most of it from a button of the display, when it has one.

@@ -25,6 +25,8 @@ public:
     static Rec<MapUnLockInfo> PromisedBy(int level);
     // Whether the player may lift the clouds of some area now, and has the energy for it
     static bool AnyToClear();
+    // Says who has to wake up first.
+    static void AskForFriend(int role);
     // Shows where something lies that is still under clouds.
     static void LeadTo(const std::string& itemId);
     // The open control of an area's marker was pressed.

@@ -75,13 +75,18 @@ COMPONENT(EnterRedIconCtl, Component);
 
 static const char* const kGuide = "travelGuide";  // until the panel is opened, also after a restart
 
+static Ref<GuideBase> s_mask;
+
+bool ZooJumpPanel::Leads() { return s_mask && !s_mask->HasLetGo(); }
+
 // Whoever has had enough of it only wants to play on.
 static Object* Point(Object* target) {
     Object* mask = Layouts::Create("guidebase", Scene::Find("Canvas"));
     mask->SetName("zooMask");
-    mask->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
-    mask->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kAbove);
-    mask->Get<GuideBase>()->givenUp = [] { Store::Delete(kGuide); };
+    s_mask = mask->Get<GuideBase>();
+    s_mask->Guid(target, GuideBase::Rounded);
+    s_mask->ShowArrowUI(target, GuideBase::kAbove);
+    s_mask->givenUp = [] { Store::Delete(kGuide); };
     return mask;
 }
 
@@ -106,8 +111,7 @@ static bool LeadsSomewhere(int guide) {
 static const bool s_again = Hooks::eachSecond.Add(90, [] {
     constexpr double kRest = 10;
     const int guide = Store::Int(kGuide);
-    if (guide && FingersRestFor() >= kRest && !PopupQueue::MapCovered() && LeadsSomewhere(guide) && SideButtons::Of("fudao") &&
-        !Scene::Find("zooMask"))
+    if (guide && FingersRestFor() >= kRest && !PopupQueue::MapCovered() && LeadsSomewhere(guide) && SideButtons::Of("fudao") && !s_mask)
         ZooJumpPanel::ShowZooOpenGuid(guide);
 });
 
@@ -120,8 +124,8 @@ static const bool s_opener = DialogManager::Add("OpenJumpPanel", {
         const int* asked = guide.If<int>();
         dialog.Get<ZooJumpPanel>()->isGuid = asked && *asked ? *asked : Store::Int(kGuide);
         Store::Delete(kGuide);
-        if (auto mask = Scene::Find("zooMask"))
-            mask->Get<GuideBase>()->Leave();
+        if (s_mask)
+            s_mask->Leave();
     }});
 
 // The panel

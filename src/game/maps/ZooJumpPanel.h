@@ -23,6 +23,8 @@ public:
     static bool HasOthers();
     // On the main map: the player is led to the travel button, and from there to the card.
     static void ShowZooOpenGuid(int guide);
+    // They are just being shown the way.
+    static bool Leads();
 
     void InitUI() override;
 

@@ -107,8 +107,10 @@ void GuideBase::Frame() {
 void GuideBase::OnUpdate() {
     if (!m_guides)
         return;
-    if (!m_target)
+    if (!m_target) {
+        m_letGo = true;
         return Owner().SetActive(false);
+    }
     const bool reached = CanBeTouched();
     if (reached && m_letGo)
         Hold(true);
@@ -132,10 +134,10 @@ void GuideBase::LeadOn() {
     if (givenUp) {
         Leave();
         givenUp();
-    } else if (!button)
-        Owner().SetActive(false);
-    else if (button->Interactive())
+    } else if (button && button->Interactive())
         button->Click();
+    else
+        Owner().SetActive(false);
 }
 
 void GuideBase::CreateCircleMask(Vec2 pos, float rad) { SetHole(Hole{Shape::Circle, pos, {2 * rad, 2 * rad}}); }

@@ -366,6 +366,30 @@ TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
     Leave();
 }
 
+TEST_F(PictureGamesTest, TheFirstPicturesLessonOnlyEndsForWhoTapsTheDark) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Differences, 1, 1);
+    const int magnifiers = model.findFaultData->fdjNum;
+    for (int step : {0, 1}) {
+        SCOPED_TRACE(step);
+        model.findFaultData->differentguidindex = step;
+        Open(row);
+        const Vec3 dark = Scene::Find("FindDifferent/view/root/k1/img1")->ToWorld({-200, -150});
+        TapAt(dark);
+        EXPECT_EQ(model.findFaultData->differentguidindex, step) << "nobody has read that yet";
+        Frames(300);
+        TapAt(dark);
+        Frames(60);
+        EXPECT_EQ(model.findFaultData->differentguidindex, 2);
+        EXPECT_EQ(model.findFaultData->fdjNum, magnifiers);
+        InfoOf(row)->findIndex.clear();
+        Solve(row, 0, row.threeStarNeed);
+        EXPECT_EQ(int(InfoOf(row)->findIndex.size()), row.threeStarNeed) << "nothing is in the way";
+        AwaitEnd()->Destroy();
+        Leave();
+        InfoOf(row)->findIndex.clear();
+    }
+}
+
 // The lesson's sheet lets both fingers through.
 TEST_F(PictureGamesTest, ACloserLookIsLearnedWithTwoFingers) {
     int& step = model.findFaultData->findgoodguideindex = 2;
@@ -578,6 +602,9 @@ TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
     puzzle->Send("ClickSetBtn");
     Frames(40);
     Scene::Find("SetPanel")->Send("ClickReset");
+    Frames(40);
+    ASSERT_TRUE(DialogManager::IsOpen("QuestionDlg")) << "a piece lies on the board";
+    Scene::Find("QuestionDlg/view/okBtn")->Get<Button>()->Click();
     Frames(1);
     Input::Move(0, View::ToScreen(from - Vec3(3, 0)));
     Frames(1);

@@ -503,7 +503,7 @@ TEST_F(LessonTest, ItsLightFollowsWhenAPhoneIsFolded) {
     Store::SetInt("GuideId", 0);
     Enter();
     Frames(180);
-    const Veil& light = *Scene::Find("Canvas/guideDlg/veil")->Get<Veil>();
+    const Veil& light = *Scene::Find("Canvas/guideDlg/dark")->Get<Veil>();
     for (int width : {422, 1334, 500, 1624}) {
         Window::Resize(width, 750);
         Frames(3);

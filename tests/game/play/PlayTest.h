@@ -124,7 +124,7 @@ protected:
         if (auto lesson = Scene::Find("Canvas/guideDlg")) {
             auto speech = lesson->Find("box/paper");
             for (float side : {-0.5f, 0.f, 0.5f})
-                EXPECT_FALSE(lesson->At<Veil>("veil").InHole(speech->ToWorld({side * speech->Size().x, speech->Size().y / 2})))
+                EXPECT_FALSE(lesson->At<Veil>("dark").InHole(speech->ToWorld({side * speech->Size().x, speech->Size().y / 2})))
                     << "the speech covers what it is about";
         }
         const GameData& game = GameData::Instance();

@@ -5,6 +5,7 @@
 #include "game/player/gallery/EndPanel.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/play/MapTest.h"
@@ -19,12 +20,19 @@ protected:
 }
 
 TEST_F(GalleryWayTest, WhoHasLeftBeforeTheFirstHiddenThingIsLedBackOnce) {
+    constexpr int kLooksAround = 14 * 60;
     player().roleLevel = 2;
+    GameData::Instance().playInfo.Save();
     SideButtons::Update();
     Frames(180);
     EXPECT_FALSE(Guide());
     Waits() = true;
-    Frames(180);
+    Frames(kLooksAround);
+    EXPECT_FALSE(Guide()) << "not on the way out";
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+    Enter();
+    PopupQueue::GreetAgain();
+    Frames(kLooksAround);
     ASSERT_TRUE(Guide());
     EXPECT_EQ(Guide()->At<Label>("said/text").GetText(), Texts::Of(8991));
     EXPECT_TRUE(View::ShownNow().Holds(Guide()->Find("arrowui")->Position().XY())) << "the button stands at the lower edge";
@@ -35,8 +43,44 @@ TEST_F(GalleryWayTest, WhoHasLeftBeforeTheFirstHiddenThingIsLedBackOnce) {
     ASSERT_TRUE(gallery);
     gallery->Destroy();
     Waits() = true;
-    Frames(240);
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+    Enter();
+    PopupQueue::GreetAgain();
+    Frames(kLooksAround);
     EXPECT_FALSE(Guide());
+}
+
+TEST_F(GalleryWayTest, WhoHasHadEnoughOfHiddenThingsIsLedThereNoMore) {
+    auto& model = FindFaultDataCtl::Instance();
+    auto leads = [] {
+        DialogManager::Call("OpenFindFaultDlg", 1);
+        Frames(60);
+        return Scene::Find("FindFaultDlg")->Find("guidebase")->Active();
+    };
+    auto leave = [] {
+        Scene::Find("FindFaultDlg")->Send("ClickHome");
+        Frames(10);
+    };
+    for (bool taps : {true, false}) {
+        SCOPED_TRACE(taps ? "by a tap on the dark" : "by leaving twice");
+        Store::Delete("leftHiddenThings");
+        player().roleLevel = 2;
+        model.GetFindFualtInfo(Differences, 1, 1, true)->starNum = 3;
+        ASSERT_TRUE(leads());
+        if (taps) {
+            Frames(300);
+            Tap(Scene::Find("FindFaultDlg")->ToWorld({-400, -100}));
+            Frames(30);
+            EXPECT_TRUE(Scene::Find("FindFaultDlg/btns/btn1/chose")->Active()) << "they stay where they are";
+        } else {
+            leave();
+            EXPECT_TRUE(leads());
+        }
+        leave();
+        EXPECT_FALSE(leads());
+        leave();
+        EXPECT_FALSE(Waits());
+    }
 }
 
 TEST_F(GalleryWayTest, AStoryLeadsNewcomersIntoTheFirstPictureAndOneButtonBackToTheLand) {

@@ -118,15 +118,12 @@ static Sought<Object> Aim() {
     return nullptr;
 }
 
-// Who has never thrown the dice is shown how in the next run, too.
+// Who has never thrown the dice, but only had enough of being shown how, is shown again in the next run.
 constexpr const char* kHasThrown = "dicefirstopen";
 
 static Guide& Lesson() {
     static Guide guide({[] { return Road().run->enterguid; },
                         [](int mark) {
-                            constexpr int kRoll = 1;
-                            if (mark > kRoll)
-                                Store::SetInt(kHasThrown, 1);
                             Road().run->enterguid = mark;
                             Road().run.Save();
                         }},
@@ -307,6 +304,7 @@ void DiceDlg::ClickDiceEvent() {
     m_counted = Road().NextLevel();
     DiceEvent::Throw thrown = Road().Roll();
     if (thrown.number) {
+        Store::SetInt(kHasThrown, 1);
         Lesson().Done(kFirstThrow);
         Start(Play(thrown));
         return;

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Plate.h"
@@ -22,6 +23,7 @@ public:
     void DragItemEvent(Vec2 place);
     void AdjustZoom(const Pinched& pinch);
     void ClickEndDesc();
+    void TapDark();
 
 protected:
     void Build() override;
@@ -37,6 +39,7 @@ private:
     void ShowEndDesc(bool shown);
     void ShowGuideStep();
     void NextGuideStep();
+    void LeaveLesson();
 
     Rec<FindDiffLevelInfo> m_findDiffLevelInfo;
     Ref<RootItem> m_pictures[2] = {Child("view/root/k1/img1"), Child("view/root/k2/img2")};
@@ -44,10 +47,11 @@ private:
     Ref<GuideBase> m_guide = Child("guidebase");
     Ref<Object> m_end = Child("view/end");
     bool m_lightComes = false;
+    double m_shown = 0;  // since when the lesson's first step is
     float m_rest = 1;  // the scale at which a whole picture is seen
 };
 }
-COMPONENT(FindDifferent, LevelScreen, ClickHotAreaItem, DragItemEvent, AdjustZoom, ClickEndDesc);
+COMPONENT(FindDifferent, LevelScreen, ClickHotAreaItem, DragItemEvent, AdjustZoom, ClickEndDesc, TapDark);
 
 static const bool s_opener = DialogManager::Add("OpenFindDifferentDlg", {
     .layout = "FindDifferent", .again = DialogManager::Again::Nothing, .pass = LevelScreen::SetLevel});
@@ -232,13 +236,31 @@ void FindDifferent::ShowGuideStep() {
     int step = IsFirstLevel() && !IsComplete() ? Data().differentguidindex : -1;
     if (step == 1 && Data().fdjNum < 1)
         return NextGuideStep();  // nobody has to get a magnifier first
-    m_guide->Owner().SetActive(step == 1);
+    if (m_guide)  // or it has been given up
+        m_guide->Owner().SetActive(step == 1);
     Owner().Find("view/hand")->SetActive(step == 0);
     if (step == 0) {
+        m_shown = Clock::Time();
         m_mask->Show(m_pictures[0]->Area(kFirst), m_pictures[1]->Area(kFirst));
         Owner().Find("view/hand")->SetPosition(m_pictures[0]->Area(kFirst)->Position());
     } else if (step == 1) {
         m_guide->Guid(Owner().Find("right/fdj"));
         m_guide->ShowArrowUI(Owner().Find("right/fdj"), GuideBase::kAbove);
+        m_guide->givenUp = [this] { LeaveLesson(); };
     }
+}
+
+void FindDifferent::TapDark() {
+    constexpr double kPatience = 4;
+    if (IsFirstLevel() && Data().differentguidindex == 0 && Clock::Time() - m_shown > kPatience)
+        LeaveLesson();
+}
+
+// Whoever has had enough of it plays without.
+void FindDifferent::LeaveLesson() {
+    constexpr int kOver = 2;
+    Data().differentguidindex = kOver;
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+    m_mask->Owner().SetActive(false);
+    ShowGuideStep();
 }

@@ -8,6 +8,7 @@ class TwoHoles : public Veil {
 public:
     void OnCreate() override { SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f)); }
     void OnUpdate() override;
+    void OnClick(const Touch&) override { Owner().SendUp("TapDark"); }
     void Show(Object* one, Object* other);
 
 private:

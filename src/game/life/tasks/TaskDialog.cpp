@@ -33,10 +33,17 @@ static bool IsVisit(int taskId) { return taskId == 18010 || taskId == 18040 || t
 
 constexpr int kHouseInTown = 33;
 
+// Each friend brings the pieces of one more statue: the one who is still missing for this, or 0.
+static int MissingFor(const std::string& piece) {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(piece);
+    Rec<StatueStateInfo> statue = item ? StatueModel::Instance().OfFamily(item->itemType) : nullptr;
+    return statue && statue->statueType > GameData::Instance().playInfo->roleLevel ? statue->statueType : 0;
+}
+
 // The thing that the fairy town waits for is nowhere yet: its help tells how one gets it.
 static bool TownExplains(const TaskInfo& task) {
     const std::string wanted = TaskDialog::townWants();
-    return task.taskType == kHouseInTown && !wanted.empty() && !Way::Item(wanted).exists();
+    return task.taskType == kHouseInTown && !wanted.empty() && !Way::Item(wanted).exists() && !MissingFor(wanted);
 }
 
 std::string TaskDialog::PictureOf(const TaskInfo& task) {
@@ -144,18 +151,25 @@ static std::vector<Way> ToMore(const std::vector<std::string>& family) {
     return ways;
 }
 
-// Each friend brings the pieces of one more statue.
-static bool WantsFriends(const std::string& piece) {
-    Rec<ItemInfo> item = ItemRows::GetItemInfoById(piece);
-    Rec<StatueStateInfo> statue = item ? StatueModel::Instance().OfFamily(item->itemType) : nullptr;
-    return statue && statue->statueType > GameData::Instance().playInfo->roleLevel;
+// Where nothing gives any
+static std::vector<Way> ToSources() { return {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()}; }
+
+// To the pieces of the next one, and it says for whose sake.
+static Way ToFriend(int missing) {
+    std::vector<Way> ways = ToMore(ItemRows::GetComposeChain(CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1)));
+    Append(ways, ToSources());
+    const Ways pieces(std::move(ways));
+    return {[=] { return pieces.Exist(); }, [=] {
+                MapOpen::AskForFriend(missing);
+                pieces.Lead();
+            }, [=] { return pieces.Goal(); }};
 }
 
 static std::vector<Way> ToMake(const std::string& family) {
     const auto ids = Listed(family);
     std::vector<Way> ways = ToMore(ids);
-    if (WantsFriends(ids.front()))
-        Append(ways, ToMore(ItemRows::GetComposeChain(CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1))));
+    if (const int missing = MissingFor(ids.front()))
+        ways.push_back(ToFriend(missing));
     Append(ways, ToAny(family));
     return ways;
 }
@@ -201,7 +215,6 @@ static Ways WaysOf(const TaskInfo& task) {
     enum { WakeStatue = 3, Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, BuildFarm = 15, Page = 24,
            Name = 25, Avatar = 26, Talk = 27, Group = 28, StatueInTown = 31 };
     const Way kTravel = Way::Button("gongnengList/fudao");
-    const Way kSources[]{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()};
     std::vector<Way> ways;
     switch (task.taskType) {
         case WakeStatue: ways = ToStatue(Listed(task.canshu).front()); break;
@@ -226,7 +239,7 @@ static Ways WaysOf(const TaskInfo& task) {
             if (task.jindu == 1)  // it needs no second one
                 ways.insert(ways.begin(), Way::BuiltNow(Listed(task.canshu).front()));
     }
-    ways.insert(ways.end(), std::begin(kSources), std::end(kSources));
+    Append(ways, ToSources());
     return ways;
 }
 

@@ -1,5 +1,7 @@
 #include "game/life/tasks/WeeklyTaskModel.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/GiftTrack.h"
@@ -56,12 +58,29 @@ void WeeklyTaskModel::BeginWeek() {
     InitWeeklyList();
 }
 
+// Today is one of them.
+static int DaysLeft() {
+    int days = 1;
+    while (TimeUtil::IsSameWeek(Clock::Now(), Clock::Now() + days * Clock::kDay))
+        ++days;
+    return days;
+}
+
+// Who comes in the middle of a week isn't asked for more days than it still has.
+static void FitIntoWeek(WeeklyTaskInfo& task) {
+    constexpr int kWholeDays = 3;
+    if (task.taskId == kWholeDays)
+        task.needNum = std::min(task.needNum, DaysLeft());
+}
+
 void WeeklyTaskModel::InitWeeklyList() {
     if (!Open() || !Tasks().empty())
         return;
     WeeklyStateInfo& week = *weeklyStateInfo;
     week.m_weeklyTaskList =
         Draw(TaskRows::weeklyTaskList(), GameData::Instance().playInfo->playerLevel);
+    for (const auto& task : week.m_weeklyTaskList)
+        FitIntoWeek(*task);
     week.pointNum = 0;
     week.rewards.assign(WeeklyStateInfo::gifts, 0);
     ChooseGifts();

@@ -122,25 +122,25 @@ void ZuruvLand::PreViewLand() {
 }
 
 void ZuruvLand::ClosePreView() {
-    UpdateLaqndState();
-    ShowPreviewEffect(false);
     if (m_mask)
         m_mask->Destroy();
+    UpdateLaqndState();
+    ShowPreviewEffect(false);
 }
 
 void ZuruvLand::ActivityPartsEvent(int level) {
-    constexpr float kNear = 5;
+    constexpr float kNear = 5, kShows = 1.8f;
     auto row = FairylandRows::RowOf(level);
     int part = row->activePartsId;
     Look(kNear, Owner().Position());
     m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));
+    m_mask->Destroy(kShows);
     Sounds::Play("role_jihuo");
     ShowPartSpine(part, Dream().decorations[size_t(part - 1)], "stand-2", false);
     auto spine = Part(part)->Find("spine");
     ScaleTo(spine, 0, 0.8f).From().SetEase(Ease::OutBack);
-    After(&Owner(), 1.8f, [=, this] {
+    After(&Owner(), kShows, [=, this] {
         SetPartsNormal(part);
-        m_mask->Destroy();
         DialogManager::Call("OpenZuruvLandDlg", level);
     });
 }

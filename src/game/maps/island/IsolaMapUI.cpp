@@ -55,7 +55,6 @@ static const bool s_shop = TiLiShop::Add({
 
 void IsolaMapUI::OnFirstFrame() {
     nextGift->wait = [this] { OpenLandStarDlg(); };
-    GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();

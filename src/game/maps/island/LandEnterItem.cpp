@@ -41,17 +41,19 @@ static bool IsAwaited() {
 
 // Whoever closed the game during the story hears it again, and whoever did so at its end has the island all the same.
 static void TellOfIslands() {
-    GameData& game = GameData::Instance();
     if (!IsAwaited())
         return;
-    if (!Holds(game.playInfo->storyList, kStory)) {
-        if (!HasSleptOnIt("islands"))
-            return;
-        game.isIsolaLandGuid = true;
-        Stories::Play(kStory);
+    if (!Holds(GameData::Instance().playInfo->storyList, kStory)) {
+        if (HasSleptOnIt("islands"))
+            Stories::Play(kStory);
     } else if (Store::Int("storyId") != kStory) {
         IslandRuns::InitFixLandInfo();
     }
+}
+
+// While the story waits, is told, or the way there is shown, no new event begins. It is asked anew each second, before they are.
+static void SayWhetherTheyAreNew() {
+    GameData::Instance().isIsolaLandGuid = Holds(Stories::Due(), kStory) || ZooJumpPanel::Leads();
 }
 
 static bool CanBeSeen() {
@@ -67,7 +69,10 @@ static bool Calls() {
 }
 
 static const bool s_way = [] {
-    Hooks::eachSecond.Add(TellOfIslands);
+    Hooks::eachSecond.Add([] {
+        TellOfIslands();
+        SayWhetherTheyAreNew();
+    });
     OpenIsland::tell.Add([](OpenIsland& open) {
         if (Data().Invites())
             open = {IsolaAtlasPanel::NameOf(Data().IslandId()), IsolaMapData::PictureOf(Data().IslandId())};

@@ -16,12 +16,12 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
-#include "engine/widgets/Veil.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/LessonDark.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -72,50 +72,44 @@ struct FirstMerge {
 class ZooGuidPanel : public Component {
 public:
     void OnShow() override { Hear(true); }
-    void OnFirstFrame() override { Start(ShowStep()); }
+    void OnFirstFrame() override { m_next = Start(GoOn(0)); }
     void OnUpdate() override;
     void OnHide() override { Hear(false); }
     void TapDark();
 
 private:
     void Hear(bool on);
-    Task ShowStep();
-    void ShowHole(bool isNew);
+    Task GoOn(float look);
+    void ShowStep(const FirstMerge& merge);
     void ShowHand();
+    void HideHand();
     void OnTaken(const EventData&);
     void OnPutDown(const EventData& merged);
-    Task GoOn();
+    void End();
 
     Vec3 m_start, m_end;
-    double m_touched = 0, m_begun = 0;
+    double m_touched = 0;
     TaskRef m_next;
     Ref<Object> m_hand = Child("hand");
 };
-
-class ZooGuideDark : public Veil {
-public:
-    void OnCreate() override { SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f)); }
-    void OnClick(const Touch&) override { Owner().GetUp<ZooGuidPanel>()->TapDark(); }
-};
 }
-COMPONENT(ZooGuidPanel, Component);
-COMPONENT(ZooGuideDark, Veil);
+COMPONENT(ZooGuidPanel, Component, TapDark);
 
 static const FirstMerge kMerges[] = {{{-5, -4}, {-5, -4}, {-3, -3}, 95590}, {{-3, -3}, {-3, -4}, {-2, -3}, 95591}};
 
-static Object* ItemAt(Cell cell) { return ItemCreateFactory::Shown()->GetItemByLoacl(cell); }
-
-static Object* StartOf(const FirstMerge& merge) {
-    Object* item = ItemAt(merge.from);
-    return item ? item : ItemAt(merge.orFrom);
-}
-
 static bool IsOver() { return Zoo().zooGuide >= int(std::size(kMerges)); }
 
-// Who has merged those animals already knows how.
-static bool CanMerge() {
+static BaseMoveCtl* StartOf(const FirstMerge& merge) {
+    auto itemAt = [](Cell cell) { return ItemCreateFactory::Shown()->GetItemByLoacl(cell); };
+    Object* item = itemAt(merge.from);
+    return PartOf<BaseMoveCtl>(item ? item : itemAt(merge.orFrom));
+}
+
+// The one whose animals still lie together. Who has merged them already knows how, and who has carried one away will find out.
+static const FirstMerge* NextMerge() {
     const FirstMerge* merge = IsOver() ? nullptr : &kMerges[Zoo().zooGuide];
-    return merge && StartOf(*merge) && ItemAt(merge->to);
+    const BaseMoveCtl* start = merge ? StartOf(*merge) : nullptr;
+    return start && !start->MergesWith(merge->to).empty() ? merge : nullptr;
 }
 
 static void EndMerges() {
@@ -127,7 +121,7 @@ static void EndMerges() {
 static Object* OpenMerge() {
     if (!InTheZoo() || IsOver())
         return nullptr;
-    if (!CanMerge()) {
+    if (!NextMerge()) {
         EndMerges();
         return nullptr;
     }
@@ -142,39 +136,41 @@ void ZooGuidPanel::Hear(bool on) {
     EventManager::Hear(on, this, {{EventType::SELECSCENEITEM, &ZooGuidPanel::OnTaken}, {EventType::ZOOCOMPLETEGUIDE, &ZooGuidPanel::OnPutDown}});
 }
 
-Task ZooGuidPanel::ShowStep() {
+// The next step, when one has seen what came of the last
+Task ZooGuidPanel::GoOn(float look) {
     constexpr float kJourney = 0.9f;
-    const FirstMerge& merge = kMerges[Zoo().zooGuide];
-    ItemPanel::CloseAny();  // it would call the map back to itself
-    View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(merge.to));
-    co_await Seconds(kJourney);
-    Object *item = StartOf(merge), *target = ItemAt(merge.to);
-    if (!item || !target)
-        co_return Owner().Destroy();
-    m_start = item->Position();
-    m_end = target->Position();
-    ShowHole(true);
+    co_await Seconds(look);
+    if (const FirstMerge* merge = NextMerge()) {
+        ItemPanel::CloseAny();  // it would call the map back to itself
+        View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(merge->to));
+        co_await Seconds(kJourney);
+    }
+    const FirstMerge* merge = NextMerge();
+    merge ? ShowStep(*merge) : End();
+}
+
+void ZooGuidPanel::ShowStep(const FirstMerge& merge) {
+    const BaseMoveCtl& start = *StartOf(merge);
+    m_start = start.Owner().Position();
+    m_end = ItemCreateFactory::Shown()->GetItemByLoacl(merge.to)->Position();
+    std::vector<Vec3> places{m_start};
+    for (const BaseMoveCtl* like : start.MergesWith(merge.to))
+        places.push_back(like->Owner().Position());
+    At<LessonDark>("dark").ShowAround(std::move(places));
     auto& words = At<Label>("box/text");
     words.SetText(Texts::Of(merge.text));
     FadeTo(&words.Owner(), 0, 0.2f).From();
     FadeTo(&Owner(), 1, 0.3f);
     ShowHand();
-    m_begun = Clock::Time();
 }
 
-void ZooGuidPanel::ShowHole(bool isNew) {
-    constexpr float kAround = 125;
-    const Vec2 start = Owner().ToLocal(m_start), end = Owner().ToLocal(m_end);
-    const Vec2 size(std::abs(end.x - start.x) + 2 * kAround, std::abs(end.y - start.y) + 2 * kAround);
-    const Veil::Hole hole{Veil::Shape::Circle, (start + end) * 0.5f, size};
-    isNew ? At<Veil>("veil").GlideTo(hole) : At<Veil>("veil").SetHole(hole);
-}
-
-// Whoever finds no way on has it done for them.
+// Whoever finds no way on has it done for them, or goes on without it.
 void ZooGuidPanel::TapDark() {
-    constexpr double kPatience = 4;
-    if (m_begun > 0 && Clock::Time() - m_begun > kPatience && CanMerge())
-        StartOf(kMerges[Zoo().zooGuide])->Get<BaseMoveCtl>()->CarryTo(kMerges[Zoo().zooGuide].to);
+    if (m_next.Running())
+        return;
+    const FirstMerge* merge = NextMerge();
+    if (!merge || !StartOf(*merge)->CarryTo(merge->to))
+        End();
 }
 
 void ZooGuidPanel::ShowHand() {
@@ -183,17 +179,19 @@ void ZooGuidPanel::ShowHand() {
     Sequence::On(m_hand).Append(MoveTo(m_hand, m_end, 1).SetEase(Ease::InOutSine)).Wait(0.6f).SetLoops(-1);
 }
 
-void ZooGuidPanel::OnTaken(const EventData&) {
+void ZooGuidPanel::HideHand() {
     Tweens::Kill(m_hand);
     m_hand->SetActive(false);
+}
+
+void ZooGuidPanel::OnTaken(const EventData&) {
+    HideHand();
     m_touched = Clock::Time();
 }
 
 // Somebody who has put the animal down beside the others is shown again.
 void ZooGuidPanel::OnUpdate() {
     constexpr double kPatience = 3;
-    if (m_start != m_end)
-        ShowHole(false);  // it stays on the land, whatever the camera and the window do
     if (m_next.Running())
         return;
     if (Touches::Count() > 0)
@@ -203,20 +201,17 @@ void ZooGuidPanel::OnUpdate() {
 }
 
 void ZooGuidPanel::OnPutDown(const EventData& merged) {
+    constexpr float kLook = 1;
     if (!merged.data.To<bool>() || Owner().Dying() || m_next.Running())
         return;
+    HideHand();
     ++Zoo().zooGuide;
     RoleData::SaveRoleData();
-    m_begun = 0;
-    m_next = Start(GoOn());
+    m_next = Start(GoOn(kLook));
 }
 
-// When one has seen what came of it
-Task ZooGuidPanel::GoOn() {
-    constexpr float kLook = 1, kFade = 0.18f;
-    co_await Seconds(kLook);
-    if (CanMerge())
-        co_return void(Start(ShowStep()));
+void ZooGuidPanel::End() {
+    constexpr float kFade = 0.18f;
     Drawing::GoOver(kFade);
     Owner().Destroy();
     EndMerges();

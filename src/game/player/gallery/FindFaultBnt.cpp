@@ -1,9 +1,10 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
+#include "engine/input/Rest.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/player/gallery/HiddenThingsWay.h"
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Guide.h"
@@ -32,17 +33,18 @@ static const bool s_button = SideButtons::Add({"gongnengList", 3, "findFaultbtn"
     return GameData::Instance().playInfo->roleLevel >= kFriends;
 }});
 
-// Whoever has left for the map before the first hidden thing is led back to the pictures, once.
-static bool HiddenThingsWait() { return FindFaultDataCtl::Instance().findFaultData->isIngoodsguide; }
-static Guide s_wayBack(Guide::Kept("galleryWay"), HiddenThingsWait,
+// Whoever has left for the map before the first hidden thing is led back to the pictures, once: not on the way out, but when they
+// come again and seem to look for something to do.
+static Guide s_wayBack(Guide::Kept("galleryWay"), HiddenThingsWay::Leads,
                        {{.mark = 1, .find = [] { return SideButtons::Of("findFaultbtn"); }, .text = 8991}});
 
 void FindFaultBnt::OnShow() {
-    s_wayBack.GoOn();
-    Hooks::eachSecond.Add(this, [] {
-        if (HiddenThingsWait())
-            s_wayBack.Begin();
-    });
+    if (HiddenThingsWay::Leads())
+        Hooks::eachSecond.Add(this, [] {
+            constexpr double kRest = 10;
+            if (HiddenThingsWay::Leads() && FingersRestFor() >= kRest)
+                s_wayBack.Begin();
+        });
     progress->SetActive(false);
     EventManager::addEventListener(EventType::ONUPDATEFINDFAULTRED, {this, &FindFaultBnt::UpdateRedPoint});
     EventManager::addEventListener(EventType::ONOPENFINDFAULTLEVEL, {this, &FindFaultBnt::ShowTips});

@@ -14,11 +14,11 @@
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/player/gallery/HiddenThingsWay.h"
 #include "game/player/gallery/Locks.h"
 #include "game/player/gallery/Painting.h"
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/GuideBase.h"
 #include "game/ui/Purse.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -43,14 +43,11 @@ void FindFaultDlg::ShowCoins(const EventData&) {
     At<Label>("coin/num").SetText(Grouped(ShownMoney::Coins()));
 }
 
-// The jigsaws show themselves once, and after the first differences somebody leads to the hidden things.
+// The jigsaws show themselves once.
 int FindFaultDlg::FirstSight() const {
     bool jigsaws = GameData::Instance().playInfo->playerLevel >= PictureChapters::kJigsawLevel;
     if (jigsaws && !std::exchange(Data().openPuzzle, 1))
         return Jigsaws;
-    bool knowsDifferences = Model().GetStarNumByChapter(Differences, 1) > 0;
-    if (knowsDifferences && Data().findgoodsInfos.empty() && PictureChapters::StateOf(HiddenThings, 1) == Open)
-        Data().isIngoodsguide = true;
     return curPanel == Jigsaws && !jigsaws ? int(Differences) : std::clamp(curPanel, 1, 3);
 }
 
@@ -61,6 +58,7 @@ void FindFaultDlg::OnFirstFrame() {
     LeaveRoom();
     m_wall->moved.Listen(this, [this] { HangCards(); });
     m_wall->letGo.Listen(this, [this](const Touch&) { SettleOn(m_wall->Offset()); });
+    HiddenThingsWay::Enter();
     int first = FirstSight();
     Model().SaveFindFaultData();
     UpdateRedPoint();
@@ -280,16 +278,8 @@ void FindFaultDlg::ClickHome() {
     Owner().Destroy();
 }
 
-// The way to the first hidden thing
 void FindFaultDlg::ShowGuideStep() {
     constexpr int kHere = 8992, kFirst = 8993;
-    auto guide = Owner().Find("guidebase");
-    guide->SetActive(Data().isIngoodsguide);
-    if (!Data().isIngoodsguide)
-        return;
-    bool arrived = curPanel == HiddenThings;
-    auto target = arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose");
-    guide->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
-    guide->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kBelow);
-    guide->At<Label>("panel/text").SetText(Texts::Of(arrived ? kFirst : kHere));
+    const bool arrived = curPanel == HiddenThings;
+    HiddenThingsWay::Point(Owner(), arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose"), arrived ? kFirst : kHere);
 }

@@ -18,10 +18,10 @@
 #include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/GalleryScreen.h"
+#include "game/player/gallery/HiddenThingsWay.h"
 #include "game/player/gallery/Locks.h"
 #include "game/player/gallery/Painting.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/GuideBase.h"
 
 COMPONENT(FindFaultLevelPanel, GalleryScreen, ClickLevelItem, ClickBack, ClickHome);
 
@@ -260,20 +260,13 @@ void FindFaultLevelPanel::Play(int level) {
     SoundManager::PlaySoundEffect("button_click");
     Owner().Destroy();
     GalleryScreen::ShowLevel(type, chapter, level);
-    if (std::exchange(Model().findFaultData->isIngoodsguide, false))
-        Model().SaveFindFaultData();
+    HiddenThingsWay::End();
 }
 
 void FindFaultLevelPanel::ShowGuide() {
-    auto guide = Owner().Find("guidebase");
-    guide->SetActive(Model().findFaultData->isIngoodsguide && type == HiddenThings);
-    auto first = m_content->Find("level1");
-    if (!guide->Active() || !first)
-        return;
     constexpr int kStartHere = 8994;
-    guide->Get<GuideBase>()->Guid(first, GuideBase::Rounded);
-    guide->Get<GuideBase>()->ShowArrowUI(first, GuideBase::kBelow);
-    guide->At<Label>("panel/text").SetText(Texts::Of(kStartHere));
+    if (auto first = m_content->Find("level1"); first && type == HiddenThings)
+        HiddenThingsWay::Point(Owner(), first, kStartHere);
 }
 
 void FindFaultLevelPanel::ClickBack() {

@@ -38,8 +38,9 @@ void FindFaultSetPanel::ClickReset() {
     if (!Lasts())
         return;
     auto& model = FindFaultDataCtl::Instance();
-    const size_t found = model.GetFindFualtInfo(type, chapter, level, true)->findIndex.size();
-    if (found == 0 || int(found) >= model.GetLevelInfo(type, chapter, level)->threeStarNeed)
+    const FindFaultInfo& info = *model.GetFindFualtInfo(type, chapter, level, true);
+    const bool hasBegun = !info.findIndex.empty() || !info.waitPieces.empty();
+    if (!hasBegun || int(info.findIndex.size()) >= model.GetLevelInfo(type, chapter, level)->threeStarNeed)
         return StartOver();
     QuestionDlg::Ask(kSure, Texts::Of(kAllIsGone), kBack, kStartOver, [self = Ref<FindFaultSetPanel>(this)] {
         if (self && self->Lasts())

@@ -311,7 +311,7 @@ private:
         constexpr int kLevel = 7;
         PlayInfo& player = *Player();
         bool before = player.playerLevel < kLevel;
-        if (before != player.isOpenExtraWorkerFirst || player.playerLevel > kLevel || GameData::Instance().isIsolaLandGuid)
+        if (before != player.isOpenExtraWorkerFirst || player.playerLevel > kLevel)
             return;
         player.isOpenExtraWorkerFirst = !before;
         Player().Save();

@@ -96,6 +96,11 @@ TEST_F(DiceTest, WhoHasNeverThrownIsShownHowInTheNextRunToo) {
     EXPECT_TRUE(isShownHow());
     Quiet();
     EXPECT_TRUE(isShownHow());
+    Play(5);
+    Tap(View::ToWorld({20, 20}));  // on the dark: enough of it
+    Play(1);
+    Quiet();
+    EXPECT_TRUE(isShownHow()) << "they haven't thrown them";
     TapOn("DiceActivityDlg/view/dice/roll");
     Play(8);
     TapOn("DiceActivityDlg/view/state/points");

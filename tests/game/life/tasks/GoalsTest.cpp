@@ -12,6 +12,7 @@
 #include "engine/draw/Pictures.h"
 #include "game/board/BaseItem.h"
 #include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
@@ -242,6 +243,25 @@ TEST_F(GoalsTest, AWeekBeginsOnMondayAlsoAtNewYear) {
     }
 }
 
+TEST_F(GoalsTest, NobodyIsAskedForMoreDaysThanTheWeekStillHas) {
+    constexpr int kWholeDays = 3, kMost = 5;
+    player().playerLevel = 12;
+    for (int day = 0; day < 7; ++day) {
+        SCOPED_TRACE(day);
+        std::tm local{.tm_hour = 12, .tm_mday = 5 + day, .tm_year = 126, .tm_isdst = -1};  // from a Monday on
+        Clock::SetNow(std::mktime(&local));
+        int most = 0;
+        for (int draw = 0; draw < 60; ++draw) {
+            weekly.weeklyStateInfo->m_weeklyTaskList.clear();
+            weekly.InitWeeklyList();
+            for (const auto& task : weekly.weeklyStateInfo->m_weeklyTaskList)
+                if (task->taskId == kWholeDays)
+                    most = std::max(most, task->needNum);
+        }
+        EXPECT_EQ(most, std::min(kMost, 7 - day));
+    }
+}
+
 TEST_F(GoalsTest, CountingGoesOnButIsToldOnce) {
     int told = 0;
     struct Listener : Living {
@@ -349,6 +369,32 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
     EXPECT_EQ(goal(kFifthFriend), "328") << "it wants a builder";
     StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::WAITCREATE;
     EXPECT_EQ(goal(kFountain), "390") << "it has all that it needs but a builder";
+}
+
+// Nothing gives parts of the fourth statue before the fourth friend has come.
+TEST_F(GoalsTest, WhoeverWantsPartsOfAStatueIsToldWhoBringsThem) {
+    constexpr int kBeanstalkYard = 18204, kFriendFirst = 90260;
+    const auto before = std::exchange(TaskDialog::townWants, [] { return std::string("670"); });
+    TaskModel::Instance().CreateTaskInfo(kBeanstalkYard);
+    for (int friends : {3, 4}) {
+        SCOPED_TRACE(friends);
+        player().roleLevel = friends;
+        DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(kBeanstalkYard);
+        Frames(60);
+        EXPECT_EQ(Scene::Find("taskdialog")->Find("view/xunzhao")->Active(), friends == 3);
+        EXPECT_EQ(Scene::Find("taskdialog")->Find("view/shuoming")->Active(), friends == 4);
+        if (friends == 3) {
+            Press("taskdialog/view/xunzhao");
+            auto tip = Scene::Find("PrefabUITips/Text");
+            ASSERT_TRUE(tip);
+            const std::string whom = Texts::Sprite(CommonUtils::GetRoleItemIdByRoleLv(4));
+            EXPECT_EQ(tip->Get<Label>()->GetText(), Replace(Texts::Of(kFriendFirst), "|role|", whom));
+        } else {
+            Scene::Find("taskdialog")->Get<BaseDialog>()->CloseAction();
+        }
+        Frames(60);
+    }
+    TaskDialog::townWants = before;
 }
 
 // First what is ready, then what is ready next

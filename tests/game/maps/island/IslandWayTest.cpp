@@ -21,7 +21,6 @@ protected:
         player().storyList = {31, 32, 33};
     }
     void TearDown() override {
-        GameData::Instance().isIsolaLandGuid = false;
         data.isolaStateInfo.Clear();
         MapTest::TearDown();
     }
@@ -82,6 +81,30 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
     EXPECT_FALSE(card->Find("view/time")->Shown());
     card->Get<EnterSceneItem>()->ClickGoBtnEvent();
     EXPECT_EQ(CommondInfo::NameScene, "LandActivity701Scene");
+}
+
+TEST_F(IslandWayTest, NewEventsWaitForTheStoryAndTheWayAndNotForTheJourney) {
+    const bool& wait = GameData::Instance().isIsolaLandGuid;
+    GameData::Instance().playInfoCtl.AddOpenFun(13);
+    Frames(150);
+    Clock::Shift(9 * 3600);
+    Frames(150);
+    ASSERT_TRUE(Scene::Find("StroyDialogNew"));
+    EXPECT_TRUE(wait);
+    Enter();  // killed while it is told
+    Frames(70);
+    EXPECT_TRUE(wait);
+    PopupQueue::GreetAgain();  // they have been at play for a while
+    Scene::Find("StroyDialogNew")->Destroy();
+    Stories::Told(2390);
+    Stories::Ended(2390);
+    Frames(300);
+    ASSERT_TRUE(Scene::Find("zooMask"));
+    EXPECT_TRUE(wait);
+    Tap(View::ShownNow().Centre());  // enough of it: they stay at home
+    Frames(70);
+    EXPECT_FALSE(Scene::Find("zooMask"));
+    EXPECT_FALSE(wait);
 }
 
 TEST_F(IslandWayTest, WhoLeftAtTheStorysLastWordHasTheIslandAllTheSame) {

@@ -464,6 +464,7 @@ TEST_F(TownTest, AWholeStreetStandsOnTheStage) {
 
 TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Street(1).mapisopen = true;
+    GameData::Instance().playInfo->roleLevel = 3;  // who bring its parts
     TaskModel::Instance().CreateTaskInfo(18201);
     auto ask = [](bool byHouse) {
         Visit();

@@ -40,6 +40,19 @@ protected:
             Frames(40);
         }
     }
+    static void TapDark() {
+        const Rect seen = View::ShownNow();
+        Input::Press(0, View::ToScreen({seen.x + 0.2f, seen.y + seen.h - 0.2f, 0}));
+        Frames(2);
+        Input::Release(0);
+        Frames(120);
+    }
+    static void BeginAnew() {
+        Forget();
+        RoleData::SaveRoleData();
+        Map().SaveOpenMapDic();
+        Enter();
+    }
     static void Tap(FeiJiInfo& plane) { ZooCargo::Instance().TakeOut(plane, {}); }
     static int& Gems() { return GameData::Instance().playInfo->zuanShi; }
     static auto Shown(const char* name) { return Scene::Find(name); }
@@ -58,10 +71,7 @@ TEST_F(ZooPanels, WhoFindsNothingToDoIsTakenToTheChest) {
 }
 
 TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
-    Forget();
-    RoleData::SaveRoleData();
-    Map().SaveOpenMapDic();
-    Enter();
+    BeginAnew();
     Settle();
     for (int merge = 0; merge < 2; ++merge) {
         ASSERT_TRUE(Shown("Canvas/guideDlg")) << merge;
@@ -95,6 +105,42 @@ TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     Scene::Find<OpenBoxDlgNew>()->ClickOpenEvent();
     Frames(120);
     EXPECT_FALSE(chest());
+}
+
+// Before the lesson comes the zoo can be touched for a moment, and one of three rabbits is carried away.
+TEST_F(ZooPanels, TheFirstMergesHoldNobodyWhoseRabbitsLieElsewhere) {
+    BeginAnew();
+    Board().GetItemByLoacl({-3, -4})->Get<BaseMoveCtl>()->CarryTo(Cell::Of(Map().idleList.back()->localPos));
+    Map().SaveOpenMapDic();
+    for (const char* when : {"at once", "after a kill"}) {
+        SCOPED_TRACE(when);
+        Zoo().zooGuide = 0;
+        RoleData::SaveRoleData();
+        if (when == std::string("after a kill"))
+            Enter();
+        Settle();
+        EXPECT_FALSE(Shown("Canvas/guideDlg"));
+        EXPECT_GE(Zoo().zooGuide, 2) << "the chest is next";
+    }
+}
+
+TEST_F(ZooPanels, WhoOnlyTapsTheDarkGetsOutOfTheFirstMerges) {
+    for (bool gone : {false, true}) {
+        SCOPED_TRACE(gone ? "what they are about has gone" : "all is there");
+        BeginAnew();
+        Settle();
+        ASSERT_TRUE(Shown("Canvas/guideDlg"));
+        if (gone)
+            Board().GetItemByLoacl({-3, -4})->Send("DestroyItem");
+        for (int tap = 0; tap < 2; ++tap) {
+            TapDark();
+            EXPECT_EQ(Zoo().zooGuide, gone ? 2 : 1) << "nobody has read the second step yet";
+        }
+        Frames(360);
+        TapDark();
+        EXPECT_FALSE(Shown("Canvas/guideDlg"));
+        EXPECT_EQ(At({-2, -3}), gone ? "4012" : "4013");
+    }
 }
 
 TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {

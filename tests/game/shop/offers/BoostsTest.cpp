@@ -1,4 +1,5 @@
 #include "engine/data/Store.h"
+#include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
@@ -162,9 +163,11 @@ TEST_F(BoostsTest, AThirdWorkerIsLentAndHired) {
     Play(1.1f);
     ASSERT_EQ(workers.size(), 2u);
     player().playerLevel = 7;
+    Stories::Await(2390);
     EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
     Play(3);
-    EXPECT_EQ(workers.size(), 3u) << "everybody's first one";
+    EXPECT_EQ(workers.size(), 3u) << "everybody's first one, also when there is more to hear at that level";
+    Stories::Drop(2390);
     EXPECT_EQ(player().extraWorkerTime, 259200);
     Leave("extraWorker");
     Clock::Shift(259202);
