@@ -137,7 +137,25 @@ void LoadingScene::LoginToServer() {
             return Failed();
         m_attempts.Begin();
         LogInfo("loginstate:%sisGuest:%s", Store::Text("loginStatus").c_str(), CommondInfo::vekUserInfo->isGuest ? "True" : "False");
+        if (Store::Has(PlayerAccount::kEnds))
+            return EndAccount();
         CommondInfo::isLoginCover ? EnterToScene() : CheckCloud();
+    });
+}
+
+// The last game ended before it heard whether the account had. This one begins anew when it has.
+void LoadingScene::EndAccount() {
+    auto waited = BeginFor(&LoadingScene::EndAccount, 0.4f);
+    NetManager::DeleteAccount([this, waited](NetResult result) {
+        if (!waited())
+            return;
+        if (result == NetResult::Unreachable)
+            return Failed();
+        Store::Delete(PlayerAccount::kEnds);
+        if (result == NetResult::Refused)
+            return CheckCloud();
+        Store::SetInt(PlayerAccount::kEnded, 1);
+        Scene::Load("LoadingScene");
     });
 }
 
@@ -189,6 +207,7 @@ static void TellOnMap(int text) {
 void LoadingScene::LoadComplete() {
     LogInfo("登录流程----进去主场景");
     End();
+    Store::Delete(PlayerAccount::kEnds);  // who plays on without the server keeps what they play
     loadUiItem->SetLoadingPercentage(0.5f);
     GameData& game = GameData::Instance();
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
