@@ -20,6 +20,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
+#include "game/net/Received.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/start/DiskDlg.h"
 #include "game/player/start/FoundDialog.h"
@@ -213,7 +214,9 @@ void LoadingScene::LoadComplete() {
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
     if (CommondInfo::isLoginCover && taken) {
         Rec<EmailRewardInfo> offer = game.reloadInfo;
+        const std::string givenUp = Received::Stories();
         game.ParseServerData(*taken);
+        Received::Join(givenUp);
         NetManager::GoOnFrom(*taken, true);
         if (offer && offer->scene == taken->Text())
             NetManager::SendReciveEmail(offer->receive_code);
