@@ -26,8 +26,9 @@ struct Purchase {
     std::string account;   // who pays, if that is known
     std::string story;     // for which it is
     std::string heir;      // noted by older games only: the account with which the player has gone on, and their story
+    std::string shown;     // the order, where another device has shown its receipt
     BuyGoodsInfo receipt;  // without an order's number until the store has sent it
-    RECORD(Purchase, number, payid, goods, data, account, story, heir, receipt);
+    RECORD(Purchase, number, payid, goods, data, account, story, heir, shown, receipt);
 
     void AfterLoad() {
         if (story.empty())
@@ -242,16 +243,20 @@ static auto FindAsked(PurchaseBook& book, const std::string& payid, Test test) {
                         [&](const Purchase& one) { return one.Order().empty() && one.payid == payid && test(one); });
 }
 
-// Another device has shown the receipt, and only this one knows for what it was.
+// Another device has shown the receipt, and only this one knows for what it was. It goes on knowing: another progress may take the
+// place of the one that gets it now.
 static void Recognise(BuyGoodsInfo& paid) {
     PurchaseBook book = Book();
-    auto asked = FindAsked(book, paid.product_id, [](const Purchase& one) { return Received::IsFor(one.story); });
+    const std::string& order = paid.transaction_id;
+    auto asked = FindAsked(book, paid.product_id, [&](const Purchase& one) { return one.shown == order; });
+    if (asked == book.open.rend())
+        asked = FindAsked(book, paid.product_id, [](const Purchase& one) { return one.shown.empty() && Received::IsFor(one.story); });
     if (asked == book.open.rend())
         return;
     paid.goods = asked->goods;
     paid.data = asked->data;
     paid.story = asked->story;
-    book.open.erase(std::next(asked).base());
+    asked->shown = order;
     Keep(book);
 }
 
@@ -319,8 +324,9 @@ static void TakeReceipt(const BuyGoodsInfo& receipt) {
     const std::string& order = receipt.transaction_id;
     if (Received::Has(Received::Orders, order) || std::ranges::count(book.open, order, &Purchase::Order))
         return;
-    auto paid = FindAsked(book, receipt.product_id,
-                          [&](const Purchase& one) { return receipt.account.empty() || one.account == receipt.account; });
+    auto paid = FindAsked(book, receipt.product_id, [&](const Purchase& one) {
+        return (one.shown.empty() || one.shown == order) && (receipt.account.empty() || one.account == receipt.account);
+    });
     if (paid == book.open.rend()) {  // on another device, perhaps
         book.open.push_back({.number = ++book.count, .payid = receipt.product_id, .account = receipt.account, .story = receipt.account});
         paid = book.open.rbegin();
