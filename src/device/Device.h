@@ -8,6 +8,7 @@
 
 // What the phone's own layer does for the game: accounts, purchases, rewarded videos, notices, language, links and
 // reports. The game calls it by method name. What takes time is answered later, by name too, never inside the call.
+// Whoever logs out of a linked account goes on as a guest whose id nobody has had: stories are told apart by it.
 class Device {
 public:
     using Texts = std::vector<std::string>;

@@ -112,6 +112,9 @@ static const char* const kSteps[] = {
     // On which players have been here: a clock that is behind is known by them.
     "CREATE TABLE days (day INTEGER PRIMARY KEY);"
     "INSERT INTO days SELECT time / 86400 FROM sign_ins UNION SELECT time / 86400 FROM progress WHERE time > 0;",
+
+    // For which story an order is: its name. Older games don't tell, and mean the account's own.
+    "ALTER TABLE orders ADD COLUMN story TEXT NOT NULL DEFAULT '';",
 };
 
 // Whoever closes last brings home what has been written, and a reader can't.

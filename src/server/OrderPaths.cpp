@@ -1,5 +1,6 @@
-// What players have paid for. The store signs each order for the account that paid. Reported again, it counts once; and
-// since it is known what it was for, a device that has lost it, or goes on with a progress from before it, gets it again.
+// What players have paid for. The store signs each order for the account that paid. Whoever shows it, it counts for that account,
+// and once; and since it is known what it was for, and for which story, a device that has lost it, or goes on with a progress from
+// before it, gets it again.
 
 #include "engine/core/Log.h"
 #include "engine/data/Digest.h"
@@ -12,18 +13,22 @@ struct Purchase {
     int is_test = 0;
     std::string account;      // that paid; older games don't tell, and mean the player's own
     std::string goods, data;  // what the game gives for it
-    RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data);
+    std::string story;        // to whom: a name; older games don't tell, and mean the account's own
+    RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data, story);
 };
 struct Granted {
     int is_new = 0;
-    RECORD(Granted, is_new);
+    int userid = 0;  // for whom it counts
+    RECORD(Granted, is_new, userid);
 };
 }
 
-// The player's own account, or one that they have left for it.
-static bool IsOwn(ApiCall& call, const std::string& account) {
-    return account == call.player.identity
-           || call.Sql("SELECT 1 FROM users WHERE platform = ? AND heir = ?", account, call.player.id).Next();
+// The account that has paid, or the one with which its player has gone on
+static int OwnerOf(ApiCall& call, const std::string& account) {
+    Query owner = call.Sql("SELECT ifnull(heir, id) FROM users WHERE platform = ?", account);
+    if (!owner.Next())
+        throw Refusal{"nobody has signed in with that account"};
+    return int(owner.Number(0));
 }
 
 static Granted Bought(ApiCall& call, const Purchase& purchase) {
@@ -32,25 +37,24 @@ static Granted Bought(ApiCall& call, const Purchase& purchase) {
     std::string proof = Sign(call.api.settings.platformSecret, {"purchase", account, order, purchase.product_id});
     if (order.empty() || !SameSecret(purchase.receipt_data, proof))
         throw Refusal{"unknown order"};
-    if (!IsOwn(call, account))
-        throw Refusal{"not your order"};
+    const int owner = OwnerOf(call, account);
     constexpr size_t kLongest = 4000;  // no goods say more
-    bool isKept = purchase.goods.size() + purchase.data.size() <= kLongest;
-    int isNew = call.Sql("INSERT OR IGNORE INTO orders (number, user, product, time, goods, data) VALUES (?, ?, ?, ?, ?, ?)",
-                         order, call.player.id, purchase.product_id, call.api.Now(), isKept ? purchase.goods : std::string(),
-                         isKept ? purchase.data : std::string())
+    bool isKept = purchase.goods.size() + purchase.data.size() + purchase.story.size() <= kLongest;
+    auto kept = [isKept](const std::string& text) { return isKept ? text : std::string(); };
+    int isNew = call.Sql("INSERT OR IGNORE INTO orders (number, user, product, time, goods, data, story) VALUES (?, ?, ?, ?, ?, ?, ?)",
+                         order, owner, purchase.product_id, call.api.Now(), kept(purchase.goods), kept(purchase.data), kept(purchase.story))
                     .Run();
-    if (!isNew && !call.Sql("SELECT 1 FROM orders WHERE number = ? AND user = ?", order, call.player.id).Next())
+    if (!isNew && !call.Sql("SELECT 1 FROM orders WHERE number = ? AND user = ?", order, owner).Next())
         throw Refusal{"unknown order"};
     if (isNew)
-        LogInfo("player %d bought %s", call.player.id, purchase.product_id.c_str());
-    return {isNew};
+        LogInfo("player %d bought %s", owner, purchase.product_id.c_str());
+    return {isNew, owner};
 }
 
 namespace {
 struct Order {
-    std::string transaction_id, product_id, goods, data;
-    RECORD(Order, transaction_id, product_id, goods, data);
+    std::string transaction_id, product_id, goods, data, story;
+    RECORD(Order, transaction_id, product_id, goods, data, story);
 };
 struct OrderList {
     std::vector<Order> list;
@@ -59,10 +63,11 @@ struct OrderList {
 }
 static OrderList Orders(ApiCall& call, const Sender&) {
     OrderList orders;
-    Query row = call.Sql("SELECT number, product, goods, data FROM orders WHERE user = ? AND goods != '' ORDER BY time, rowid",
-                         call.player.id);
+    Query row = call.Sql("SELECT number, product, ifnull(nullif(goods, ''), 'unknown'), data, ifnull(nullif(story, ''), ?) FROM orders"
+                         " WHERE user = ? ORDER BY time, rowid",
+                         call.player.identity, call.player.id);
     while (row.Next())
-        orders.list.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3)});
+        orders.list.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4)});
     return orders;
 }
 
@@ -90,14 +95,14 @@ static JsonText MoveOut(ApiCall& call, const Claim& claim) {
 }
 
 static JsonText MoveIn(ApiCall& call, const Claim& claim) {
-    Query left = call.Sql("SELECT id FROM users WHERE claim = ?", Kept(claim));
+    Query left = call.Sql("SELECT id, platform FROM users WHERE claim = ?", Kept(claim));
     if (!left.Next())
         throw Refusal{"nothing there"};
     int64_t before = left.Number(0);
     call.Sql("UPDATE users SET claim = '' WHERE id = ?", before).Run();
     if (before == call.player.id)
         return {};
-    call.Sql("UPDATE orders SET user = ? WHERE user = ?", call.player.id, before).Run();
+    call.Sql("UPDATE orders SET user = ?, story = ifnull(nullif(story, ''), ?) WHERE user = ?", call.player.id, left.Text(1), before).Run();
     call.Sql("UPDATE users SET heir = nullif(?1, id) WHERE id IN (?1, ?2) OR heir = ?2", call.player.id, before).Run();
     return {};
 }

@@ -334,30 +334,34 @@ TEST_F(ApiServerTest, GrantsEachPurchaseOnceToWhoeverPaid) {
     EXPECT_EQ(Field(report(SignIn("ben"), "ben"), "msg"), "unknown order") << "it was granted before";
 }
 
-TEST_F(ApiServerTest, WhatWasPaidForFollowsWhoLeavesTheirAccount) {
+TEST_F(ApiServerTest, AnOrderCountsForWhoHasPaidWhoeverShowsIt) {
     Player guest = SignIn("guest"), anna = SignIn("anna"), ben = SignIn("ben");
-    auto report = [](const Player& player, const std::string& order) {
-        return Field(player.Ask("v1/account/add", R"("transaction_id":")" + order + R"(","product_id":"4.99","account":"guest",)"
-                                                      R"("goods":"gems","data":"4.99","receipt_data":")"
-                                                      + Sign("platform", {"purchase", "guest", order, "4.99"}) + "\""),
-                     "msg");
+    auto report = [](const Player& player, const std::string& order, const std::string& buyer, const std::string& tells) {
+        return player.Ask("v1/account/add", R"("transaction_id":")" + order + R"(","product_id":"4.99","account":")" + buyer + "\"," + tells
+                                                + R"("receipt_data":")" + Sign("platform", {"purchase", buyer, order, "4.99"}) + "\"");
     };
-    auto orders = [](const Player& player) { return player.Ask("v1/account/orders"); };
-    const std::string word = R"("word":")" + std::string(32, 'w') + "\"";
-    EXPECT_EQ(report(guest, "first"), "");
-    EXPECT_EQ(report(anna, "second"), "not your order");
+    auto has = [](const Player& player, const std::string& order, const std::string& goods, const std::string& story) {
+        const std::string row = R"({"transaction_id":")" + order + R"(","product_id":"4.99","goods":")" + goods + R"(","data":"","story":")" + story + "\"}";
+        return player.Ask("v1/account/orders").find(row) != std::string::npos;
+    };
+    const std::string word = R"("word":")" + std::string(32, 'w') + "\"", gems = R"("goods":"gems",)";
+    EXPECT_EQ(Field(report(guest, "first", "guest", gems), "userid"), guest.id);
+    EXPECT_EQ(Field(report(anna, "second", "guest", gems + R"("story":"hers",)"), "userid"), guest.id) << "the store has told another phone";
+    EXPECT_EQ(Field(report(anna, "third", "anna", ""), "is_new"), "1");
+    EXPECT_EQ(Field(report(anna, "nobody's", "carl", gems), "error"), "1") << "he may still come";
+    EXPECT_TRUE(has(guest, "first", "gems", "guest")) << "older games mean the account's own story";
+    EXPECT_TRUE(has(guest, "second", "gems", "hers"));
+    EXPECT_TRUE(has(anna, "third", "unknown", "anna"));
+
     EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", R"("word":"w")"), "msg"), "too short");
     EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", word), "error"), "0");
     EXPECT_EQ(Field(anna.Ask("v1/account/moveIn", word), "error"), "0");
     EXPECT_EQ(Field(ben.Ask("v1/account/moveIn", word), "msg"), "nothing there") << "one follows, and nobody else";
-    EXPECT_EQ(report(anna, "second"), "") << "it came late";
-    EXPECT_EQ(report(guest, "first"), "unknown order");
-    EXPECT_EQ(orders(guest), orders(ben));
-    for (const char* order : {"first", "second"})
-        EXPECT_NE(orders(anna).find(R"({"transaction_id":")" + std::string(order)
-                                    + R"(","product_id":"4.99","goods":"gems","data":"4.99"})"),
-                  std::string::npos)
-            << orders(anna);
+    EXPECT_EQ(Field(report(ben, "fourth", "guest", gems), "userid"), anna.id) << "it came late";
+    for (const char* order : {"first", "fourth"})
+        EXPECT_TRUE(has(anna, order, "gems", order == std::string("first") ? "guest" : "anna")) << order;
+    EXPECT_TRUE(has(anna, "second", "gems", "hers"));
+    EXPECT_EQ(guest.Ask("v1/account/orders"), ben.Ask("v1/account/orders")) << "nothing is left";
 }
 
 TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {

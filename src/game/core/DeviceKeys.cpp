@@ -13,7 +13,7 @@ bool DeviceKeys::StayAtLogOut(const std::string& key) {
 bool DeviceKeys::Has(const std::string& key) {
     static const std::set<std::string> kKeys{
         // Who is signed in, and what the server has yet to answer them
-        "loginInfo", "loginState", "loginStatus", "accountLeft", "accountEnded", "welcomeAsked", "giftAsker", "feedbackcount", "feedbackletter",
+        "loginInfo", "loginState", "loginStatus", "accountLeft", "accountEnds", "accountEnded", "welcomeAsked", "giftAsker", "feedbackcount", "feedbackletter",
         // What was saved from here
         "sentLevel", "sentExp", "sentNeed", "sentMark", "sentMarkName",
         // Where the next start leads, and members of the document that only newer games know

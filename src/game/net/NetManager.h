@@ -87,8 +87,8 @@ public:
     // Before a player leaves their account and goes on with another one: what they have paid for follows them. The callback
     // tells whether the server knows of it.
     static void MoveOut(std::function<void(bool good)> callback);
-    // When they have signed in there. The callback comes when the server has answered, with the account that they have left.
-    static void MoveIn(std::function<void(const std::string& account)> callback);
+    // When they have signed in there. The callback comes when the server has answered.
+    static void MoveIn(std::function<void()> callback);
     // Ends the account on the server, with all that it has there.
     static void DeleteAccount(std::function<void(NetResult)> callback);
     static void GetServerCurrentTime(std::function<void(NetResult, int64_t time)> callback);
@@ -138,9 +138,9 @@ public:
     static void InitNotificationData();
     static void UploadNotificationData();
     static NoticeDataInfo GetNoticeData();
-    // Asks whether a receipt of the signed-in player is good; refused when it never will be.
-    static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult)> callback);
-    // All that the signed-in player has ever paid for, as far as it is known for what.
+    // Asks whether a receipt is good, and whether it counts for the signed-in player; refused when it never will be.
+    static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult, bool isOfThisPlayer)> callback);
+    // All that the signed-in player has ever paid for, and for which story
     static void GetOrders(std::function<void(const std::vector<Rec<BuyGoodsInfo>>& orders)> callback);
 
     // Mail and gifts; the callbacks come in any case.

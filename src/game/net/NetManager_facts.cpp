@@ -154,13 +154,22 @@ NoticeDataInfo NetManager::GetNoticeData() {
 
 // Purchases
 
-void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult)> callback) {
+namespace {
+struct OrderNoted {
+    int userid = 0;  // for whom it counts
+    RECORD(OrderNoted, userid);
+};
+}
+
+void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult, bool)> callback) {
     const bool isMarket = Platfrom::Instance().IsChinese;
     goodsInfo.userid = isMarket ? UserId() : Login() ? Login()->userid : 0;
     auto answered = [callback = std::move(callback)](NetResult result, const std::string& text) {
         // Whoever is refused for another reason, such as an old sign-in, may ask again.
         bool forged = result == NetResult::Refused && text.find("unknown order") != std::string::npos;
-        callback(result == NetResult::Refused && !forged ? NetResult::Unreachable : result);
+        const auto answer = result == NetResult::Good ? FromJson<NetAnswer<OrderNoted>>(text) : nullptr;
+        const bool isOfThisPlayer = answer && answer->data && Login() && answer->data->userid == Login()->userid;
+        callback(result == NetResult::Refused && !forged ? NetResult::Unreachable : result, isOfThisPlayer);
     };
     Send("v1/account/add", ToJson(goodsInfo), isMarket ? NetHeaders::Market : NetHeaders::Token, answered);
 }

@@ -249,15 +249,15 @@ constexpr const char* kMovingKey = "accountLeft";
 namespace {
 struct Moving {
     int userid = 0;
-    std::string account, word;
-    RECORD(Moving, userid, account, word);
+    std::string word;
+    RECORD(Moving, userid, word);
 };
 }
 
 void NetManager::MoveOut(std::function<void(bool)> callback) {
-    if (!IsSignedIn() || !CommondInfo::vekUserInfo)
+    if (!IsSignedIn())
         return callback(false);
-    std::string moving = ToJson(Moving{Login()->userid, CommondInfo::vekUserInfo->id, RandomHex(16)});
+    std::string moving = ToJson(Moving{Login()->userid, RandomHex(16)});
     auto answered = [=](NetResult result, const std::string&) {
         if (result == NetResult::Good)
             Store::SetText(kMovingKey, moving);
@@ -267,26 +267,24 @@ void NetManager::MoveOut(std::function<void(bool)> callback) {
 }
 
 // A refusal means that an earlier claim has come through unheard.
-void NetManager::MoveIn(std::function<void(const std::string&)> callback) {
+void NetManager::MoveIn(std::function<void()> callback) {
     std::string stored = Store::Text(kMovingKey);
     Rec<Moving> moving = FromJson<Moving>(stored);
     if (!moving || !IsSignedIn())
-        return callback("");
+        return callback();
     if (moving->userid == Login()->userid) {
         Store::Delete(kMovingKey);  // they have stayed
-        return callback("");
+        return callback();
     }
     static int s_failures = 0;
-    std::string left = std::exchange(moving->account, "");
     moving->userid = Login()->userid;
     Send("v1/account/moveIn", ToJson(*moving), NetHeaders::Token, [=](NetResult result, const std::string&) {
         if (result == NetResult::Unreachable)
             return void(Later(s_failures, [=] { MoveIn(callback); }));
         s_failures = 0;
-        bool moved = Store::Text(kMovingKey) == stored;
-        if (moved)
+        if (Store::Text(kMovingKey) == stored)
             Store::Delete(kMovingKey);
-        callback(moved ? left : "");
+        callback();
     });
 }
 

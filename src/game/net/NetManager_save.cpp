@@ -97,12 +97,10 @@ void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
         PlayMarks::In(document).RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
-        const PlayMarks marks = PlayMarks::In(document);
-        const bool isOwnStory = PlayMarks::AreOfOwnStory(document);
-        // Who has logged out and comes back goes on from the account's story, and has paid for what another device got meanwhile.
-        if (!isOwnStory && !marks.ShareWith(PlayMarks::Here()) && CommondInfo::vekUserInfo)
-            Received::GiveUpOrders(CommondInfo::vekUserInfo->id);
-        marks.GiveUp(isOwnStory);
+        // Who has played the account's story all the time has paid for what another device has got in its place.
+        if (CloudNotes::HasMet() && !CloudNotes::HasLeft())
+            Received::Join(Received::StoriesIn(document));
+        PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
     }
     if (!document.digest.empty()) {
         CloudNotes::GoOnFrom(document.digest, document.time, !taken);

@@ -51,7 +51,8 @@ struct BuyGoodsInfo {
     int is_test = 0;
     std::string account;      // that paid
     std::string goods, data;  // what it was paid for
-    RECORD(BuyGoodsInfo, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data);
+    std::string story;        // for which
+    RECORD(BuyGoodsInfo, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data, story);
 };
 
 // Whether the player is there, and the reminders that are due while they are away: a status of 1 and a Unix time each.

@@ -10,10 +10,12 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
-#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Received.h"
+
+// A purchase belongs to the account that has paid, and to the story for which it was bought (Received.h). The server keeps both, and
+// each version of that story gets what it lacks.
 
 constexpr int kPacking = 1343, kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
 
@@ -22,11 +24,17 @@ struct Purchase {
     int number = 0;
     std::string payid, goods, data;  // no goods where only the store knows of it
     std::string account;   // who pays, if that is known
-    std::string heir;      // the account with which they have gone on since
+    std::string story;     // for which it is
+    std::string heir;      // noted by older games only: the account with which the player has gone on, and their story
+    std::string shown;     // the order, where another device has shown its receipt
     BuyGoodsInfo receipt;  // without an order's number until the store has sent it
-    RECORD(Purchase, number, payid, goods, data, account, heir, receipt);
+    RECORD(Purchase, number, payid, goods, data, account, story, heir, shown, receipt);
+
+    void AfterLoad() {
+        if (story.empty())
+            story = heir.empty() ? account : heir;
+    }
     const std::string& Order() const { return receipt.transaction_id; }
-    const std::string& Owner() const { return heir.empty() ? account : heir; }
 };
 
 // Everything that was asked for on this device and hasn't been granted. Those that came to nothing stand first: a store may
@@ -81,14 +89,9 @@ static std::string NameOf(const std::string& goods, const std::string& data) {
     return goods + " " + data.substr(0, data.find(','));
 }
 
-// Only who has paid can show the receipt, and has a claim to the goods. Where nobody knows who that was, the server does.
-static bool IsOfThisPlayer(const Purchase& purchase) {
-    return CommondInfo::vekUserInfo && (purchase.Owner().empty() || CommondInfo::vekUserInfo->id == purchase.Owner());
-}
-
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
     return std::ranges::any_of(Book().open, [&](const Purchase& one) {
-        return NameOf(one.goods, one.data) == NameOf(goods, data) && !one.Order().empty() && IsOfThisPlayer(one);
+        return NameOf(one.goods, one.data) == NameOf(goods, data) && !one.Order().empty() && Received::IsFor(one.story);
     });
 }
 
@@ -132,7 +135,7 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
     if (known && known->once && IsOnItsWay(goods, data))
         return Hooks::showTip(kComesLater);
     if (user && known) {
-        AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id});
+        AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id, .story = Received::Story()});
         s_bought = std::move(bought);
         s_waiting = true;
         Platfrom::ShowTopMask(kPacking);
@@ -143,8 +146,8 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
     StopWaiting(kNotBought);
 }
 
-// The order is noted in the frame in which the goods are saved: the disk has both or neither, and it has them before
-// anybody says thank you. An update may have taken away what was sold.
+// The order is noted in the frame in which the goods are saved: the disk has both or neither. Whoever calls sees to it that it has
+// them before anybody says thank you. An update may have taken away what was sold.
 static bool Deliver(const std::string& order, const std::string& goods, const std::string& data, const std::string& payid) {
     if (!Received::Note(Received::Orders, order))
         return false;
@@ -156,8 +159,7 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
             isGiven = true;
         });
     if (!isGiven) {
-        LogWarn("order %s paid %s for %s, which can't be given: it comes in gems", order.c_str(), payid.c_str(),
-                goods.empty() ? "what nobody has noted" : NameOf(goods, data).c_str());
+        LogWarn("order %s paid %s for %s, which can't be given: it comes in gems", order.c_str(), payid.c_str(), NameOf(goods, data).c_str());
         Purchases::comesInGems(payid);
     }
     if (known && known->once)
@@ -168,11 +170,13 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
         player.Save();
         AdManager::Report("first_purchase", {{"first_gift_id", payid}});
     }
-    Store::Secure();
     return true;
 }
 
-static void Grant(const std::string& order) {
+static bool s_asksForOrders = false;
+
+// The server has noted it. What counts for another account, or was bought for another story, comes there.
+static void Grant(const std::string& order, bool isOfThisPlayer) {
     PurchaseBook book = Book();
     auto found = std::ranges::find(book.open, order, &Purchase::Order);
     if (found == book.open.end())
@@ -180,14 +184,21 @@ static void Grant(const std::string& order) {
     Purchase purchase = *found;
     book.open.erase(found);
     Keep(book);
-    const bool came = Deliver(order, purchase.goods, purchase.data, purchase.payid);
+    const bool isHere = isOfThisPlayer && !purchase.goods.empty() && Received::IsFor(purchase.story);
+    const bool came = isHere && Deliver(order, purchase.goods, purchase.data, purchase.payid);
+    if (came)
+        Store::Secure();
     if (IsAwaited(purchase))
         StopWaiting(0);
     else if (came)
         TellItHasCome();
-    if (auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr)
+    auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr;
+    s_asksForOrders |= !isHere;  // another device may have told the server for what it was
+    if (!isHere)
+        return;
+    if (bought)
         bought();
-    NetManager::UpGameDataToServer({}, true);
+    NetManager::UpGameDataToServer([](bool) {}, true);
 }
 
 static void Forget(const Purchase& purchase) {
@@ -198,20 +209,20 @@ static void Forget(const Purchase& purchase) {
         StopWaiting(kNotBought);
 }
 
-// What can't be checked now is checked again after a pause, and whenever its player comes back.
+// Whoever plays here shows it: it counts for who has paid. What can't be checked now is checked again after a pause, and at each
+// sign-in.
 static void Check(const Purchase& purchase) {
-    if (!IsOfThisPlayer(purchase))
+    if (!NetManager::IsSignedIn())
         return;
     BuyGoodsInfo report = purchase.receipt;
     report.account = purchase.account;
     report.goods = purchase.goods;
     report.data = purchase.data;
-    NetManager::UpdateBuyGoodsInfo(report, [purchase](NetResult result) {
+    report.story = purchase.story;
+    NetManager::UpdateBuyGoodsInfo(report, [purchase](NetResult result, bool isOfThisPlayer) {
         constexpr float kPause = 30;
-        if (!IsOfThisPlayer(purchase))
-            return;
         if (result == NetResult::Good)
-            return Grant(purchase.Order());
+            return Grant(purchase.Order(), isOfThisPlayer);
         if (result == NetResult::Refused)
             return Forget(purchase);
         if (IsAwaited(purchase))
@@ -225,45 +236,48 @@ static void Check(const Purchase& purchase) {
     });
 }
 
-// For what is known here, or for what isn't
-static void CheckReceipts(bool known) {
-    for (const Purchase& purchase : Book().open)
-        if (!purchase.Order().empty() && bool(Goods().Find(purchase.goods)) == known)
-            Check(purchase);
+// What was asked for here and is still without a receipt, the newest first
+template <class Test>
+static auto FindAsked(PurchaseBook& book, const std::string& payid, Test test) {
+    return std::find_if(book.open.rbegin(), book.open.rend(),
+                        [&](const Purchase& one) { return one.Order().empty() && one.payid == payid && test(one); });
 }
 
-// What was lost with its device or with the progress that the player has given up: the server knows of it. A newer game may
-// sell more than this one.
+// Another device has shown the receipt, and only this one knows for what it was. It goes on knowing: another progress may take the
+// place of the one that gets it now.
+static void Recognise(BuyGoodsInfo& paid) {
+    PurchaseBook book = Book();
+    const std::string& order = paid.transaction_id;
+    auto asked = FindAsked(book, paid.product_id, [&](const Purchase& one) { return one.shown == order; });
+    if (asked == book.open.rend())
+        asked = FindAsked(book, paid.product_id, [](const Purchase& one) { return one.shown.empty() && Received::IsFor(one.story); });
+    if (asked == book.open.rend())
+        return;
+    paid.goods = asked->goods;
+    paid.data = asked->data;
+    paid.story = asked->story;
+    asked->shown = order;
+    Keep(book);
+}
+
+// What was bought for the story here and isn't in it: on another device, for a story that was given up for this one, or before a
+// progress that was lost. A newer game may sell more than this one.
 static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
-    const bool areOthers = Received::HasGivenUp(CommondInfo::vekUserInfo->id);
+    constexpr const char* kUnknown = "unknown";  // nobody has told the server for what it was
     bool came = false;
     for (const auto& paid : orders) {
-        const bool isUnderWay = std::ranges::any_of(Book().open, [&](const Purchase& one) {
-            return one.Order() == paid->transaction_id && Goods().Find(one.goods);
-        });
-        if (areOthers && !isUnderWay)
-            Received::Note(Received::Orders, paid->transaction_id);
-        else if (!isUnderWay && Goods().Find(paid->goods))
+        if (Received::Has(Received::Orders, paid->transaction_id))
+            continue;
+        if (paid->goods == kUnknown)
+            Recognise(*paid);
+        if (Received::IsFor(paid->story) && (paid->goods == kUnknown || Goods().Find(paid->goods)))
             came |= Deliver(paid->transaction_id, paid->goods, paid->data, paid->product_id);
-    }
-    if (areOthers) {  // another device that goes on from here gets what is paid for from now on
-        Received::GiveUpOrders("");
-        return NetManager::UpGameDataToServer([](bool) {}, true);
     }
     if (!came)
         return;
+    Store::Secure();
     TellItHasCome();
-    NetManager::UpGameDataToServer({}, true);
-}
-
-// The player may have left a guest's account for this one.
-static void Follow(const std::string& account) {
-    PurchaseBook book = Book();
-    for (Purchase& purchase : book.open)
-        if (purchase.Owner() == account)
-            purchase.heir = CommondInfo::vekUserInfo->id;
-    Keep(book);
-    CheckReceipts(true);
+    NetManager::UpGameDataToServer([](bool) {}, true);
 }
 
 // While the game loads, the progress may still change: what is heard then is looked at when it is ready, or on the map.
@@ -275,37 +289,26 @@ static bool WaitForMap() {
     return loading;
 }
 
-// What an account has paid for belongs to its story. Whoever signs in with another one may still be asked which of them goes on.
-static bool s_waitsForStory = false;
-
-static bool StoryIsChosen() { return CommondInfo::isLoginFoundOpen && CloudNotes::HasMet() && !CloudNotes::HasLeft(); }
-
 static void AskForOrders() {
-    if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo || !StoryIsChosen())
+    if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo)
         return;
-    s_waitsForStory = false;
-    NetManager::MoveIn([player = CommondInfo::vekUserInfo->id](const std::string& left) {
-        auto isHere = [player] { return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == player; };
-        if (!isHere())
-            return;
-        if (!left.empty())
-            Follow(left);
-        NetManager::GetOrders([isHere](const std::vector<Rec<BuyGoodsInfo>>& orders) {
-            if (!isHere())
-                return;
-            BringBack(orders);
-            CheckReceipts(false);
+    s_asksForOrders = false;
+    NetManager::MoveIn([] {
+        NetManager::GetOrders([player = NetManager::WhoIsHere()](const std::vector<Rec<BuyGoodsInfo>>& orders) {
+            if (player == NetManager::WhoIsHere() && !WaitForMap())
+                BringBack(orders);
         });
     });
 }
 
-// Everything that this player has paid for and that isn't here
+// All receipts that are here, and everything that was paid for and isn't
 static void CheckAll() {
     if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo)
         return;
     s_waitsForMap = false;
-    s_waitsForStory = true;
-    CheckReceipts(true);
+    for (const Purchase& purchase : Book().open)
+        if (!purchase.Order().empty())
+            Check(purchase);
     AskForOrders();
 }
 
@@ -321,20 +324,17 @@ static void TakeReceipt(const BuyGoodsInfo& receipt) {
     const std::string& order = receipt.transaction_id;
     if (Received::Has(Received::Orders, order) || std::ranges::count(book.open, order, &Purchase::Order))
         return;
-    auto paid = std::find_if(book.open.rbegin(), book.open.rend(), [&](const Purchase& one) {
-        bool isTheirs = receipt.account.empty() || one.account == receipt.account;
-        return one.Order().empty() && one.payid == receipt.product_id && isTheirs;
+    auto paid = FindAsked(book, receipt.product_id, [&](const Purchase& one) {
+        return (one.shown.empty() || one.shown == order) && (receipt.account.empty() || one.account == receipt.account);
     });
-    const bool isNoted = paid != book.open.rend();
-    if (isNoted)
-        paid->receipt = receipt;
-    else  // on another device, perhaps: then the server knows for what
-        book.open.push_back({.number = ++book.count, .payid = receipt.product_id, .account = receipt.account, .receipt = receipt});
+    if (paid == book.open.rend()) {  // on another device, perhaps
+        book.open.push_back({.number = ++book.count, .payid = receipt.product_id, .account = receipt.account, .story = receipt.account});
+        paid = book.open.rbegin();
+    }
+    paid->receipt = receipt;
     Keep(book);
     Store::Secure();  // the store won't send it again
-    if (!isNoted)
-        s_waitsForStory = true;
-    else if (!WaitForMap())
+    if (!WaitForMap())
         Check(*paid);
 }
 
@@ -359,6 +359,7 @@ static const bool s_hears = [] {
         TakeOldNotes();
         CheckAll();
     });
+    Received::joined.Add([] { s_asksForOrders = true; });
     // Also when the game began without the server, or somebody else's account goes on with it.
     NetManager::signedIn.Add([] {
         if (!WaitForMap())
@@ -367,7 +368,7 @@ static const bool s_hears = [] {
     Hooks::eachSecondAnywhere.Add([] {
         if (s_waitsForMap)
             CheckAll();
-        else if (s_waitsForStory)
+        else if (s_asksForOrders)
             AskForOrders();
     });
     return true;

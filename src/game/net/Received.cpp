@@ -2,16 +2,20 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Json.h"
 #include "engine/data/Store.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameServerData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Saved.h"
+#include "game/net/CloudNotes.h"
+#include "game/net/NetManager.h"
 
 namespace {
 struct ReceivedInfo {
     std::vector<std::string> orders, mails, codes, offers;
-    std::string givenUp;  // the account whose orders are still to be noted without their goods
-    RECORD(ReceivedInfo, orders, mails, codes, offers, givenUp);
+    RECORD(ReceivedInfo, orders, mails, codes, offers);
 };
 
 struct ReceivedModel {
@@ -37,12 +41,42 @@ bool Received::Note(Kind kind, const std::string& name) {
     return true;
 }
 
-void Received::GiveUpOrders(const std::string& account) {
-    ReceivedModel::Instance().info->givenUp = account;
-    ReceivedModel::Instance().info.Save();
+// Whose story it is
+
+constexpr const char* kStories = "storyNames";  // a line each: its own, then those of what was given up for it
+
+static std::vector<std::string> NamesHere() { return Split(Store::Text(kStories), '\n'); }
+
+std::string Received::Story() {
+    const std::string name = NamesHere().front();
+    return name.empty() && CommondInfo::vekUserInfo ? CommondInfo::vekUserInfo->id : name;
 }
 
-bool Received::HasGivenUp(const std::string& account) { return ReceivedModel::Instance().info->givenUp == account; }
+bool Received::IsFor(const std::string& story) { return story == Story() || (!story.empty() && Holds(NamesHere(), story)); }
+
+std::string Received::Stories() { return CloudNotes::LooksAsLeft() ? "" : Store::Text(kStories); }
+
+// Older games gave no names: what they have saved in an account's cloud is the account's own story.
+std::string Received::StoriesIn(const GameServerData& document) {
+    for (const auto& [member, text] : JsonMembers(document.Text()))
+        if (member == "playerPrefsInfo")
+            for (const auto& [name, value] : JsonMembers(text))
+                if (name == kStories)
+                    return JsonReader(std::string(value)).ToString();
+    return CommondInfo::vekUserInfo ? CommondInfo::vekUserInfo->id : "";
+}
+
+void Received::Join(const std::string& names) {
+    std::vector<std::string> here = NamesHere();
+    here.front() = Story();
+    for (const std::string& name : Split(names, '\n'))
+        if (!name.empty())
+            AddOnce(here, name);
+    if (const std::string all = ::Join(here, "\n"); all != Store::Text(kStories)) {
+        Store::SetText(kStories, all);
+        joined();
+    }
+}
 
 void Received::NoteOffer(const std::string& name) {
     constexpr size_t kRemembered = 60;
@@ -71,5 +105,6 @@ static void TakeOldNotes() {
 
 static const bool s_ready = [] {
     Hooks::gameReady.Add(-1, TakeOldNotes);
+    NetManager::signedIn.Add(-2, [] { Received::Join(""); });  // a story without a name takes this account's, before anybody asks
     return true;
 }();

@@ -2,6 +2,10 @@
 
 #include <string>
 
+#include "game/core/Hook.h"
+
+class GameServerData;
+
 // What reaches a player once and for all: what money has bought, mails, and what gift codes give. It belongs to the
 // progress that holds it, and goes on with that to other accounts and devices.
 class Received {
@@ -12,9 +16,17 @@ public:
     // False when it has come before. Stored together with what it gives; the disk settles both beside the game.
     static bool Note(Kind kind, const std::string& name);
 
-    // The story here goes on in place of somebody else's, to whom all has come that this account had paid for until then.
-    static void GiveUpOrders(const std::string& account);
-    static bool HasGivenUp(const std::string& account);
+    // Each story is named after the account in which it began, and the name travels with it. What is bought for a story bears its
+    // name, and comes to whoever plays it with the account that has paid.
+    static std::string Story();
+    static bool IsFor(const std::string& story);
+    // Who gives up a story for another one keeps its names: what was bought for it comes along. A line each; none where somebody
+    // has logged out, since that story isn't whose who takes the device.
+    static std::string Stories();
+    static std::string StoriesIn(const GameServerData& document);
+    static void Join(const std::string& names);
+    // More may have been bought for the story here than was known.
+    static inline Hook<void()> joined;
 
     // Offers can come several times; only the latest are remembered.
     static void NoteOffer(const std::string& name);

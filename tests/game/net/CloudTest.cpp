@@ -9,8 +9,11 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/net/AdManager.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/PlayMarks.h"
+#include "game/net/Purchases.h"
+#include "game/net/Received.h"
 #include "tests/TempFolder.h"
 #include "tests/game/net/NetTest.h"
 
@@ -442,6 +445,10 @@ namespace {
 struct Phone {
     std::string name, account, owner;
 };
+struct Paid {
+    BuyGoodsInfo receipt;
+    int story = 0;  // its first evening
+};
 
 // Two sisters, each with an account and phones of her own, on which either account may be linked
 class CloudSistersTest : public CloudBackupTest, public Living {
@@ -449,6 +456,7 @@ protected:
     void SetUp() override {
         CloudBackupTest::SetUp();
         NetManager::playedElsewhere.Add(this, [this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
+        Purchases::AddGoods("kite", [](const std::string&) {});
     }
     int Throw(int sides) { return int(dice() % unsigned(sides)); }
 
@@ -502,8 +510,29 @@ protected:
         CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
     }
     void Take(const Rec<GameServerData>& document) {
+        const std::string givenUp = Received::Stories();
         GameData::Instance().ParseServerData(*document);
+        Received::Join(givenUp);
         NetManager::GoOnFrom(*document, true);
+        Hooks::gameReady();
+    }
+    // The store tells of it later, and perhaps on another phone.
+    Paid Buy() {
+        const std::string order = "order" + ToText(++orders);
+        life += phone->name + " pays for " + order + " in " + phone->account + " " + Tell(Here()) + "\n";
+        Purchases::Buy(order, "kite");  // at a price of its own: the store tells apart nothing else
+        return {{0, Sign("p", {"purchase", phone->account, order, order}), order, order, 0, phone->account}, Here().front()};
+    }
+    void ShowReceipt(const Paid& paid) {
+        life += phone->name + " hears of " + paid.receipt.transaction_id + "\n";
+        AdManager::receiptCame(paid.receipt);
+        Settle();
+    }
+    // When a second has passed
+    bool Has(const Paid& paid) {
+        Hooks::eachSecondAnywhere();
+        Settle();
+        return Received::Has(Received::Orders, paid.receipt.transaction_id);
     }
     void SignInAs(const std::string& account) {
         VEKUserInfo user{.id = account, .isGuest = account.starts_with("guest"), .token = Sign("p", {"account", account})};
@@ -528,6 +557,8 @@ protected:
     // The progress stays on the phone.
     void GoOverTo(const std::string& account) {
         NetManager::UpGameDataToServer([](bool) {});
+        if (CommondInfo::vekUserInfo->isGuest)
+            NetManager::MoveOut([](bool) {});
         Settle();
         CommondInfo::loginInfo = nullptr;
         Store::Delete("loginStatus");
@@ -566,6 +597,7 @@ protected:
         evenings = 0;
         const int needlessBefore = needless;
         bool hasBackup = false;
+        std::vector<Paid> paid, untold;
         Start(phones[0]);
         PlayOn();
         for (int evening = 0; evening < 40; ++evening) {
@@ -576,6 +608,13 @@ protected:
             SpoilLine();
             for (int plays = Throw(3); plays > 0; --plays)
                 PlayOn(Throw(3) > 0);
+            if (Throw(4) == 0 && !Here().empty())
+                untold.push_back(Buy());
+            if (!untold.empty() && Throw(2)) {
+                ShowReceipt(untold.back());
+                paid.push_back(untold.back());
+                untold.pop_back();
+            }
             if (hasSister && Throw(8) == 0) {
                 GoOverTo(next.account == anna ? bea : anna);
                 PlayOn();
@@ -590,6 +629,15 @@ protected:
             kept->Mend();
             stories[&next] = Here();
         }
+        for (int round = 0; round < 3 && !hasBackup; ++round)  // what one phone gets reaches the others
+            for (Phone& one : phones) {
+                Start(one);
+                for (const Paid& each : paid) {
+                    const bool isFor = each.receipt.account == one.account && !Here().empty() && each.story == Here().front();
+                    EXPECT_TRUE(Has(each) || !isFor || round < 2) << one.name << " lacks " << each.receipt.transaction_id << ":\n" << life;
+                }
+                Save();
+            }
         // Where both were played, what one lacks may have been given up long ago.
         EXPECT_TRUE(hasSister || hasBackup || needless - needlessBefore < 2) << "who plays alone is asked without need:\n" << life;
     }
@@ -599,7 +647,7 @@ protected:
     std::map<std::string, std::set<int>> givenUp;  // by all who play an account's story, or by one of the sisters
     std::map<const Phone*, Story> stories;
     std::string life;
-    int questions = 0, needless = 0;
+    int questions = 0, needless = 0, orders = 0;
     std::optional<bool> keeps;  // or chance decides
     Cloud newest = Cloud::Silent;
     bool isOwnStory = false;
@@ -650,6 +698,60 @@ TEST_F(CloudSistersTest, WhoLinksHerSistersAccountGivesUpNothingOfHers) {
             EXPECT_TRUE(GoesOn(hers, Here()));
         }
     }
+}
+
+TEST_F(CloudSistersTest, WhatWasPaidForComesToItsStoryWhoeverLinksTheAccount) {
+    Phone anna{"anna", "anna", "Anna"}, tablet{"tablet", "anna", "Anna"}, bea{"bea", "guest", "Bea"}, beas{"beas", "bea", "Bea"};
+    Start(anna);
+    PlayOn();
+    Start(tablet);
+    const Paid first = Buy();
+    ShowReceipt(first);
+    Start(bea);
+    PlayOn();
+    const Paid guests = Buy();
+    ShowReceipt(guests);
+    EXPECT_TRUE(Has(guests));
+    keeps = true;
+    GoOverTo("anna");
+    EXPECT_FALSE(Has(first)) << "it isn't for her story";
+    PlayOn();
+    const Paid slow = Buy(), unknown = Buy();
+
+    Start(anna);
+    EXPECT_EQ(newest, Cloud::Other);
+    EXPECT_TRUE(Has(first)) << "her sister's story has taken the place of hers";
+    PlayOn();
+    keeps = false;
+    Start(beas);
+    ShowReceipt(slow);
+    EXPECT_FALSE(Has(slow)) << "somebody else has shown the receipt";
+    GoOverTo("anna");
+    PlayOn();
+    EXPECT_TRUE(Has(first)) << "she plays Anna's story now";
+    Start(bea);
+    EXPECT_TRUE(Has(slow));
+    EXPECT_TRUE(Has(guests));
+    EXPECT_FALSE(Has(unknown)) << "the store hasn't told";
+}
+
+TEST_F(CloudSistersTest, WhatWasPaidForComesAlongWithWhoTakesTheCloudsStory) {
+    Phone anna{"anna", "anna", "Anna"}, tablet{"tablet", "guest", "Anna"};
+    keeps = false;
+    Start(anna);
+    PlayOn();
+    Start(tablet);
+    PlayOn();
+    const Paid early = Buy(), late = Buy();
+    ShowReceipt(early);
+    GoOverTo("anna");
+    EXPECT_EQ(newest, Cloud::Other);
+    EXPECT_TRUE(Has(early));
+    ShowReceipt(late);
+    EXPECT_TRUE(Has(late));
+    Save();
+    Start(anna);
+    EXPECT_TRUE(Has(early) && Has(late)) << "it reaches her phone with the story";
 }
 
 // The sisters' stories have begun as one, and the younger one's phone has taken over what it had played itself.

@@ -458,7 +458,7 @@ TEST_F(NetManagerTest, TheLocalMarketHearsThatItsGameAsks) {
     NetManager::SetServer("http://127.0.0.1:" + std::to_string(port) + "/", "k", "s");
     Platfrom::Instance().IsChinese = true;
     EXPECT_EQ(CommonUtils::GetPriceText("4.99"), " ￥ 30.00");
-    NetManager::UpdateBuyGoodsInfo({}, [](NetResult) {});
+    NetManager::UpdateBuyGoodsInfo({}, [](NetResult, bool) {});
     Settle();
     NetManager::DeleteAccount([](NetResult) {});
     Settle();

@@ -12,8 +12,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Saved.h"
 #include "game/core/rows/ShopRows.h"
-#include "game/net/CloudNotes.h"
-#include "game/net/PlayMarks.h"
+#include "game/net/Received.h"
 #include "tests/game/Player.h"
 
 namespace {
@@ -25,7 +24,6 @@ protected:
         ShopRows::InitExcleRead();
         Store::Open("");
         Begin();
-        NetManager::signedIn.Add(-1, this, [this] { SettleStory(); });
         Purchases::comesInGems.Add(this, [](const std::string& money) { s_notes += "gems for " + money; });
         Purchases::AddGoods("lamp", [](const std::string& data) {
             if (data == "gone")
@@ -43,14 +41,8 @@ protected:
     }
     void Begin() {
         ReadNewPlayer();
+        Received::Join("");  // as the sign-in names it
         s_notes.clear();
-        SettleStory();
-    }
-    // The cloud has nothing that anybody would have to choose, and gets nothing.
-    void SettleStory() {
-        CommondInfo::isLoginFoundOpen = isChosen;
-        if (isChosen)
-            CloudNotes::GoOnFrom("", 0, false);
     }
     // What comes within the next second
     static std::string Comes() {
@@ -84,7 +76,7 @@ protected:
         TestStore::Settle();
     }
     TestStore store;
-    bool covered = false, isChosen = true;
+    bool covered = false;
     std::string order;
     static inline std::string s_notes;
 };
@@ -134,7 +126,7 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     Wait();
     EXPECT_EQ(s_notes, " 95901 ") << "not hers";
     store.SignIn("anna");
-    EXPECT_EQ(s_notes, " 95901 a 95902 !");
+    EXPECT_EQ(s_notes, " 95901 a 95902 ");
 }
 
 TEST_F(PurchasesTest, WhatIsSoldOnceIsSoldToEachPlayer) {
@@ -197,9 +189,9 @@ TEST_F(PurchasesTest, WhatWasPaidForFollowsWhoGoesOnWithAnotherAccount) {
     store.SignIn("bound");
     EXPECT_EQ(s_notes, "") << "the answer was lost";
     store.SignIn("bound");
-    EXPECT_EQ(s_notes, "c 95902 !") << "and what is here already doesn't come again";
+    EXPECT_EQ(s_notes, "c 95902 ") << "and what is here already doesn't come again";
     store.Pay("slow");
-    EXPECT_EQ(s_notes, "c 95902 !b 95902 ");
+    EXPECT_EQ(s_notes, "c 95902 b 95902 ");
 }
 
 TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
@@ -228,36 +220,29 @@ TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
     EXPECT_NE(progress.find(R"("received":{"orders":["one","two"])"), std::string::npos) << "the cloud's copy knows what it has";
 }
 
-TEST_F(PurchasesTest, WhatAnAccountHasPaidForBelongsToItsStory) {
-    Saved<Dict<std::string, int>> land{"land", WhenMissing::Skip, {18, "openMapKeyList", "openMapValueList"}};
-    land["0,0,0"] = 1;
-    PlayMarks::Leave();
-    const Rec<GameServerData> early = GameServerData::FromText(GameData::Instance().SetGameServerData());
+TEST_F(PurchasesTest, APurchaseBelongsToTheAccountThatHasPaidAndToItsStory) {
     Buy("a");
     store.Pay("one");
-    const Rec<GameServerData> theirs = GameServerData::FromText(GameData::Instance().SetGameServerData());
-    ASSERT_TRUE(early && theirs);
-    theirs->digest = "theirs";
-    for (bool takes : {false, true}) {
-        isChosen = false;
-        Begin();  // somebody else's story on another phone
-        store.SignIn("bea");
-        store.SignIn("anna");
-        EXPECT_EQ(Comes(), "") << "they are still asked which one goes on";
-        if (takes)
-            GameData::Instance().ParseServerData(*theirs);
-        NetManager::GoOnFrom(*theirs, takes);
-        EXPECT_EQ(Comes(), "") << "one payment is for one story";
-    }
+    const std::string annas = Received::Stories();
+    auto begins = [&](const char* account) {
+        Store::DeleteAll();
+        ReadNewPlayer();
+        s_notes.clear();
+        store.SignIn(account);
+        return Comes();
+    };
+    EXPECT_EQ(begins("guest"), "");
+    store.SignIn("anna");
+    EXPECT_EQ(Comes(), "") << "another story in her account";
     Buy("b");
     store.Pay("two");
-    EXPECT_EQ(Comes(), "b!") << "what they pay for now comes";
-    Begin();
-    GameData::Instance().ParseServerData(*early);
-    store.SignIn("bea");
-    store.SignIn("anna");
-    NetManager::GoOnFrom(*theirs, false);
-    EXPECT_EQ(Comes(), "ab 95902 ") << "who had logged out has paid for what came on another phone";
+    EXPECT_EQ(Comes(), "b!");
+    EXPECT_EQ(begins("anna"), "a 95902 ") << "and nothing of that one's";
+    Received::Join("guest");
+    EXPECT_EQ(Comes(), "b 95902 ") << "until it is given up for this one";
+    EXPECT_EQ(begins("bea"), "");
+    Received::Join(annas);
+    EXPECT_EQ(Comes(), "") << "somebody else has paid";
 }
 
 TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
@@ -269,7 +254,6 @@ TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
     Begin();
     Store::SetText("received", R"({"orders":["one"]})");
     ReadPlayer();
-    SettleStory();
     store.Pay("two");
     EXPECT_EQ(s_notes, "") << "this phone has no note of it";
     EXPECT_EQ(Comes(), "a 95902 ") << "but the server knows for what it was";

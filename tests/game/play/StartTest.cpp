@@ -1059,6 +1059,21 @@ TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
     EXPECT_FALSE(GameData::Instance().KeptProgress());
 }
 
+TEST_F(StartTest, AnAccountThatWasToEndDoesSoThoughThePhoneDiesBeforeTheAnswer) {
+    for (const bool arrives : {false, true}) {
+        Begin("phone");
+        ASSERT_TRUE(OnMap());
+        Play(500);
+        Upload();
+        server->Break("v1/user/cancelAccount", {.drop = !arrives, .lose = arrives, .times = 1});
+        PlayerAccount::Delete();
+        Begin("phone");
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 0);
+        EXPECT_EQ(CloudGold(), -1);
+    }
+}
+
 TEST_F(StartTest, TwoDevicesShareAnAccountUntilItEnds) {
     Begin("phone");
     ASSERT_TRUE(OnMap());

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/core/Hooks.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Received.h"
@@ -32,7 +33,8 @@ void ExchangLiHeDlg::ExchangBack(const std::string& typed, const Rec<ExchangLiHe
     std::vector<ItemReawrdInfo> items = Gifts::Items({gift->prop1, gift->prop2});
     if (!items.empty() && !DialogManager::Call("OpenNewRewardDialog", items))
         Rewards::Grant(items);
-    NetManager::UpGameDataToServer({}, true);  // the server gives it only once, and this device may be lost
+    CloudNotes::Played();  // the server gives it only once, and this device may be lost
+    NetManager::UpGameDataToServer({}, true);
     auto fly = [money] {
         if (View* view = View::Main())
             Rewards::Fly(money, view->Owner().Position());

@@ -111,14 +111,8 @@ void SettingDlg::PointAt(const char* part, float along) {
 
 // Player
 
-constexpr std::string_view kUnnamed = "Player_";
-constexpr int kLetters = 6;  // after that
-
-static bool IsProposed(std::string_view name) { return name.starts_with(kUnnamed) && name.size() == kUnnamed.size() + kLetters; }
-
 static const bool s_named = TaskModel::isDone.Add([](const TaskInfo& task) {
-    const std::string& name = GameData::Instance().playInfo->playerName;
-    return task.taskType == kChangeName && !name.empty() && !IsProposed(name);
+    return task.taskType == kChangeName && PlayerAccount::HasToldName();
 });
 
 void SettingDlg::NamePlayer() {
@@ -136,7 +130,7 @@ void SettingDlg::ShowPlayer() {
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
     InputField& name = At<InputField>("view/name");
     name.SetText(profile->playerName);
-    name.proposes = IsProposed(profile->playerName);
+    name.proposes = !PlayerAccount::HasToldName();
     auto id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())
@@ -144,8 +138,8 @@ void SettingDlg::ShowPlayer() {
 }
 
 std::string SettingDlg::GetRandomName() {
-    std::string letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ", name{kUnnamed};
-    for (int i = 0; i < kLetters; ++i) {
+    std::string letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ", name{PlayerAccount::kUnnamed};
+    for (int i = 0; i < PlayerAccount::kNameLetters; ++i) {
         auto at = size_t(Random::Range(0, int(letters.size())));
         name += letters[at];
         letters.erase(at, 1);

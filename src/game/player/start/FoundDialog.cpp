@@ -42,7 +42,7 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
             return unreachable();
         if (found != Silent && found != Unreadable && isFirst) {
             Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
-            if (!loginInfo->nickname.empty())
+            if (!loginInfo->nickname.empty() && !PlayerAccount::HasToldName())  // what its player has told stays with the story
                 player->playerName = loginInfo->nickname;
             player.Save();
             AdManager::LoginBackCallNative();

@@ -20,6 +20,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
+#include "game/net/Received.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/start/DiskDlg.h"
 #include "game/player/start/FoundDialog.h"
@@ -137,7 +138,25 @@ void LoadingScene::LoginToServer() {
             return Failed();
         m_attempts.Begin();
         LogInfo("loginstate:%sisGuest:%s", Store::Text("loginStatus").c_str(), CommondInfo::vekUserInfo->isGuest ? "True" : "False");
+        if (Store::Has(PlayerAccount::kEnds))
+            return EndAccount();
         CommondInfo::isLoginCover ? EnterToScene() : CheckCloud();
+    });
+}
+
+// The last game ended before it heard whether the account had. This one begins anew when it has.
+void LoadingScene::EndAccount() {
+    auto waited = BeginFor(&LoadingScene::EndAccount, 0.4f);
+    NetManager::DeleteAccount([this, waited](NetResult result) {
+        if (!waited())
+            return;
+        if (result == NetResult::Unreachable)
+            return Failed();
+        Store::Delete(PlayerAccount::kEnds);
+        if (result == NetResult::Refused)
+            return CheckCloud();
+        Store::SetInt(PlayerAccount::kEnded, 1);
+        Scene::Load("LoadingScene");
     });
 }
 
@@ -189,12 +208,15 @@ static void TellOnMap(int text) {
 void LoadingScene::LoadComplete() {
     LogInfo("登录流程----进去主场景");
     End();
+    Store::Delete(PlayerAccount::kEnds);  // who plays on without the server keeps what they play
     loadUiItem->SetLoadingPercentage(0.5f);
     GameData& game = GameData::Instance();
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
     if (CommondInfo::isLoginCover && taken) {
         Rec<EmailRewardInfo> offer = game.reloadInfo;
+        const std::string givenUp = Received::Stories();
         game.ParseServerData(*taken);
+        Received::Join(givenUp);
         NetManager::GoOnFrom(*taken, true);
         if (offer && offer->scene == taken->Text())
             NetManager::SendReciveEmail(offer->receive_code);

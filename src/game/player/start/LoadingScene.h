@@ -34,6 +34,7 @@ private:
     void AskIdentity();
     void VekIsLogin();
     void LoginToServer();
+    void EndAccount();
     void CheckCloud();
     void EnterToScene();
     void OtherLandguageLogin();

@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
@@ -129,6 +130,12 @@ static void MoveOver() {
 
 bool PlayerAccount::HasStory() { return Store::Int("GuideId") != GuideDlg::FirstMerges; }
 
+bool PlayerAccount::HasToldName() {
+    const std::string& name = GameData::Instance().playInfo->playerName;
+    const bool isProposed = name.starts_with(kUnnamed) && name.size() == kUnnamed.size() + kNameLetters;
+    return !name.empty() && !isProposed;
+}
+
 // Who holds the binding may be somebody else who plays here, with a story of their own. A guest who has left finds no way back.
 static void AskToMoveOver() {
     constexpr int kLink = 1904, kOnlyOneGoesOn = 92822, kBack = 1927, kYes = 1926;
@@ -160,6 +167,7 @@ void PlayerAccount::Bind(const std::string& platform) {
 
 void PlayerAccount::GiveUp() {
     ++s_asked;
+    Store::Delete(kEnds);
     CommondInfo::isLoginOut = false;
     CommondInfo::offline = !NetManager::IsSignedIn();
     NetManager::IsSignedIn() ? NetManager::BeginUploads() : NetManager::SignInAgain();
@@ -207,5 +215,10 @@ void PlayerAccount::Delete() {
         Store::SetInt(kEnded, 1);
         BeginAnew();
     });
-    NetManager::DeleteAccount([ended](NetResult result) { ended(result == NetResult::Good); });
+    Store::SetInt(kEnds, 1);
+    Store::Secure();
+    NetManager::DeleteAccount([ended](NetResult result) {
+        Store::Delete(kEnds);
+        ended(result == NetResult::Good);
+    });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "game/core/ServerRecords.h"
 
@@ -24,8 +25,14 @@ public:
     // The player doesn't wait any longer for what was begun here: the game goes on with what is known.
     static void GiveUp();
     static constexpr const char* kEnded = "accountEnded";
+    // Kept until the server has answered: a start that finds it asks once more, before anything of the account is saved again.
+    static constexpr const char* kEnds = "accountEnds";
     // Kept on the device as soon as somebody has left their account: they may come back to it.
     static constexpr const char* kPlayedBefore = "playedBefore";
     // What is played here is past the first lesson: somebody would miss it.
     static bool HasStory();
+    // Whether the player has told a name. Until then there is none, or one that the game has made up: this and so many letters.
+    static constexpr std::string_view kUnnamed = "Player_";
+    static constexpr int kNameLetters = 6;
+    static bool HasToldName();
 };
