@@ -18,6 +18,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
+#include "game/core/HiddenPlane.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/MapLockItem.h"
@@ -338,7 +339,7 @@ std::vector<Rec<FeiJiInfo>> FeiJIItem::Waiting() {
         if (plane)
             carried.insert(plane->m_feijiInfo);
     std::vector<Rec<FeiJiInfo>> waiting = Deliveries::Here().List();
-    std::erase_if(waiting, [&](const auto& info) { return carried.contains(info); });
+    std::erase_if(waiting, [&](const auto& info) { return carried.contains(info) || HiddenPlane::IsIt(*info); });
     return waiting;
 }
 
@@ -372,6 +373,7 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
             BringNext();
         return;
     }
+    HiddenPlane::Sort(Deliveries::Here());
     for (const auto& info : Waiting()) {
         if (info->pos.empty())
             info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
