@@ -14,6 +14,7 @@
 //         info.Save();
 template <class Run, class Length, class Test>
 bool ChooseRun(SaveSlot& record, Rec<Run>& now, int64_t Run::*start, Length length, Test isKnown) {
+    constexpr size_t kMost = 3;  // that wait: each pays what it has earned, and a damaged save may hold any number
     const Unseen beside(record, "runs");
     std::vector<Rec<Run>> runs = beside.Kept<Rec<Run>>();
     const bool waited = !runs.empty();
@@ -28,6 +29,7 @@ bool ChooseRun(SaveSlot& record, Rec<Run>& now, int64_t Run::*start, Length leng
         runs.erase(first);
     if (now && before && now != before && isKnown(*before))
         (*before).*start += std::clamp<int64_t>((*now).*start + length(*now) - Clock::Now(), 0, length(*now));
+    runs.resize(std::min(runs.size(), kMost));
     const bool changes = waited || !runs.empty();
     if (changes)
         beside.Keep(std::move(runs));

@@ -24,16 +24,8 @@ void HiddenPlane::Load(const std::string& itemId) {
     Deliveries::Main().Save();
 }
 
-void HiddenPlane::Sort(Deliveries& planes) {
-    std::vector<std::string> unknown;
-    for (const auto& plane : planes.List()) {
-        const auto rest = std::ranges::stable_partition(plane->itemList, IsKnown);
-        unknown.insert(unknown.end(), rest.begin(), rest.end());
-        plane->itemList.erase(rest.begin(), rest.end());
-    }
-    if (unknown.empty())
-        return;
-    std::erase_if(planes.List(), [](const auto& plane) { return plane->itemList.empty(); });
-    std::ranges::for_each(unknown, Load);
-    planes.Save();
+std::vector<std::pair<std::string, int>> HiddenPlane::SeenIn(const FeiJiInfo& plane) {
+    auto kinds = plane.Kinds();
+    std::erase_if(kinds, [](const auto& kind) { return !IsKnown(kind.first); });
+    return kinds;
 }

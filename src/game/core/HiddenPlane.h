@@ -1,6 +1,8 @@
 #pragma once
 
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "game/core/Deliveries.h"
 
@@ -10,6 +12,6 @@ class HiddenPlane {
 public:
     static bool IsIt(const FeiJiInfo& plane);
     static void Load(const std::string& itemId);
-    // Before a map's planes are shown: what nobody knows leaves them.
-    static void Sort(Deliveries& planes);
+    // What players see of another plane's cargo. The rest changes planes when it is unloaded.
+    static std::vector<std::pair<std::string, int>> SeenIn(const FeiJiInfo& plane);
 };

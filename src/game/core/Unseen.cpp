@@ -16,7 +16,7 @@ void Unseen::Level(int& level, int last) const {
     const std::vector<int> before = Kept<int>();
     const int reached = std::max(level, before.empty() ? 0 : before.front());
     const bool isNew = reached > last && reached <= last + kMostNew;
-    level = std::clamp(before.empty() ? level : reached, 0, last);
+    level = std::clamp(reached, 0, last);
     Keep(isNew ? std::vector{reached} : std::vector<int>());
 }
 

@@ -94,7 +94,7 @@ void FeiJIItem::ShowHull() {
 void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
     m_feijiInfo = info;
     ShowHull();
-    auto kinds = Airport() ? info->Kinds() : decltype(info->Kinds())(), away = m_away.Kinds();
+    auto kinds = Airport() ? HiddenPlane::SeenIn(*info) : decltype(info->Kinds())(), away = m_away.Kinds();
     kinds.insert(kinds.end(), away.begin(), away.end());
     size_t next = 0;
     for (const char* place : {"front/sp1", "front/sp2", "front/sp3", "back/sp4", "back/sp5"}) {
@@ -373,7 +373,6 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
             BringNext();
         return;
     }
-    HiddenPlane::Sort(Deliveries::Here());
     for (const auto& info : Waiting()) {
         if (info->pos.empty())
             info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
@@ -445,7 +444,7 @@ bool FeiJIItem::Rested() {
     m_tips = Layouts::Create("FeiJiTips", &Owner());
     if (View::Main()->WorldToView(Owner().Position()).y > 0.6f)
         m_tips->SetLocalPosition({0, -m_tips->LocalPosition().y});
-    auto kinds = m_feijiInfo->Kinds();
+    auto kinds = HiddenPlane::SeenIn(*m_feijiInfo);
     kinds.resize(std::min(kinds.size(), kMostTold));
     FillRow(*m_tips, kinds, [](Object& cell, const auto& kind) {
         cell.At<Image>("icon").SetPicture(ItemRows::IconOf(kind.first));

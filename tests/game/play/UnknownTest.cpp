@@ -104,12 +104,12 @@ TEST_F(UnknownTest, AllIsThereAgain) {
     EXPECT_EQ(player().roleLevel, int(GameData::statueIds.size()));
     EXPECT_FALSE(StatueModel::Instance().GetStateInfoByType("869"));
     EXPECT_EQ(Owned()["1720"], 1);
-    EXPECT_EQ(Scene::FindAll<FeiJIItem>().size(), 1u) << "nobody sees the other plane";
     // A tree gives another one, and the player unloads the plane.
     std::vector<std::string> goods{"20003"};
     EXPECT_TRUE(ItemCreateManager::Instance()->CreateItemByList(goods, "0,0,0", {}));
     Tap(Scene::FindAll<FeiJIItem>().front()->Owner().Position());
     Enter();
+    EXPECT_TRUE(Scene::FindAll<FeiJIItem>().empty()) << "nobody sees the plane with the rest";
 
     GoOnWith("content");
     EXPECT_EQ(Coasts().seaboardAcquireds.size(), 1u);
@@ -184,13 +184,13 @@ TEST_F(UnknownTest, WhatNobodyKnowsDoesntGrow) {
     std::string things;
     for (int i = 0; i < 3000; ++i)
         things += "\"" + ToText(900000 + i) + "\",";
-    Store::SetText("ShopStateInfo", R"({"feiJiList":[{"pos":"","itemList":[)" + things + R"("1720","-5","rubbish"]}]})");
+    Store::SetText("ShopStateInfo", R"({"feiJiList":[{"pos":"","itemList":[)" + things + R"("900000"]},{"pos":"0,0,0","itemList":["1720"]}]})");
     Enter();
     const size_t first = Store::Text("ShopStateInfo").size();
     EXPECT_EQ(Owned()["1720"], 1);
-    EXPECT_EQ(Owned()["rubbish"], 0);
     std::vector<std::string> goods(100, "900001");
+    goods.insert(goods.end(), {"-5", "rubbish"});
     ItemCreateManager::Instance()->CreateItemByList(goods, "0,0,0", {});
     Enter();
-    EXPECT_LE(Store::Text("ShopStateInfo").size(), first + 100);
+    EXPECT_EQ(Store::Text("ShopStateInfo").size(), first);
 }

@@ -63,7 +63,7 @@ static const Product kProducts[] = {
     {"growthFund", "order_event_pack2_3.99", "", "-7,1", "2078,1350"},
     {"island", "4.99", "25", "-6,1", "2075,320"},
     {"statueGifts", "immediately_complete_the_package4_12.99", "800", "-5,1", "2075,910"},
-    {"eventPass", "4.99", "210", "-4,1"},
+    {"eventPass", "4.99", "46", "-4,1"},
     {"zooStarter", "4.99", "", "2075,400;-3,3"},
     {"zooAnimals", "9.99", "4416", "2075,300;-3,3"},
     {"zooIsland", "9.99", "100", "-6,1", "2075,700"},
