@@ -4,6 +4,7 @@
 #include "game/core/Saved.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 
@@ -12,6 +13,9 @@ struct DressDropInfo {
     std::string localPos;
     std::vector<std::string> dropItemList;
     RECORD(DressDropInfo, localPos, dropItemList);
+    void AfterLoad() {
+        std::erase_if(dropItemList, [](const std::string& thing) { return !ItemRows::GetItemInfoById(thing); });
+    }
 };
 
 // A bag out of the tailor's wardrobe. Its bubble shows what comes first, so what is in it is settled when it arrives. A tap lets
