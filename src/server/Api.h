@@ -48,9 +48,14 @@ public:
                 list = *known;
         if (!list) {
             auto read = std::make_shared<std::vector<T>>();
-            const bool isSound = Fill(path, KindOf<std::vector<T>>(), read.get());
-            if constexpr (requires(const T& row) { row.Slip(); })
-                KeepBack(path, *read);
+            bool isSound = false;
+            if constexpr (requires(const T& row) { row.Slip(); }) {
+                std::set<size_t> misspelt;
+                isSound = Fill(path, KindOf<std::vector<T>>(), read.get(), &misspelt);
+                KeepBack(path, *read, misspelt);
+            } else {
+                isSound = Fill(path, KindOf<std::vector<T>>(), read.get());
+            }
             std::lock_guard lock(m_mutex);
             Known& known = m_read[path];
             const List* before = std::any_cast<List>(&known.list);
@@ -67,13 +72,16 @@ private:
         std::any list;
     };
     static Edition EditionOf(const std::string& path);
-    static bool Fill(const std::string& path, const Kind& kind, void* list);
+    // Rows with a member that nobody knows, or a text where a number belongs, are kept back where somebody asks for them.
+    static bool Fill(const std::string& path, const Kind& kind, void* list, std::set<size_t>* misspelt = nullptr);
     static void TellOfRow(const std::string& path, size_t row, const std::string& slip);
     template <class T>
-    static void KeepBack(const std::string& path, std::vector<T>& rows) {
+    static void KeepBack(const std::string& path, std::vector<T>& rows, const std::set<size_t>& misspelt) {
         std::vector<T> sound;
         std::set<std::string> names;
         for (size_t row = 0; row < rows.size(); ++row) {
+            if (misspelt.contains(row))
+                continue;
             std::string slip = rows[row].Slip();
             if (slip.empty() && !names.insert(rows[row].Name()).second)
                 slip = "\"" + rows[row].Name() + "\" stands there already";
@@ -128,7 +136,7 @@ struct Refusal {
 struct TakesMuch {
     double rest = 0;
 };
-constexpr int64_t kMuch = 1 << 20;  // bytes
+constexpr int64_t kMuch = 2 << 20;  // bytes; a progress in which all is reached has less
 
 // Thrown by a look that finds something to write after all. It is asked again inside a transaction.
 struct Writes {};

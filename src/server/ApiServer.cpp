@@ -85,16 +85,18 @@ static void Warn(const std::string& path, std::string_view before, const std::st
     LogWarn("%s:%td: %s", path.c_str(), 1 + std::ranges::count(before, '\n'), what.c_str());
 }
 
+constexpr const char* kWaits = "; until it is mended nobody gets this";
+
 void DesignedLists::TellOfRow(const std::string& path, size_t row, const std::string& slip) {
     std::string text;
     ReadFile(path, text);
     const auto rows = JsonMembers(text);
     const size_t at = row < rows.size() ? size_t(rows[row].second.data() - text.data()) : 0;
-    Warn(path, std::string_view(text).substr(0, at), slip + "; until it is mended nobody gets this");
+    Warn(path, std::string_view(text).substr(0, at), slip + kWaits);
 }
 
 // False when it can't be read.
-bool DesignedLists::Fill(const std::string& path, const Kind& kind, void* list) {
+bool DesignedLists::Fill(const std::string& path, const Kind& kind, void* list, std::set<size_t>* misspelt) {
     std::string text;
     if (!ReadFile(path, text)) {
         LogWarn("%s is missing", path.c_str());
@@ -112,8 +114,13 @@ bool DesignedLists::Fill(const std::string& path, const Kind& kind, void* list) 
         tell(0, "a mistake: it should be a list");
     else {
         kind.Read(json, list);
-        for (const auto& [what, at] : slips)
-            tell(at, what);
+        const auto rows = misspelt ? JsonMembers(text) : decltype(JsonMembers(text))();
+        for (const auto& [what, at] : slips) {
+            const auto after = std::ranges::find_if(rows, [&, at = at](const auto& row) { return row.second.data() > text.data() + at; });
+            if (misspelt)
+                misspelt->insert(size_t(after - rows.begin()) - 1);
+            tell(at, misspelt ? what + kWaits : what);
+        }
         return true;
     }
     return false;

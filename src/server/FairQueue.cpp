@@ -5,7 +5,7 @@
 #include <utility>
 
 void FairQueue::Add(Job job) {
-    constexpr size_t kLarge = 1 << 20;
+    constexpr size_t kLarge = 2 << 20;
     job.request.isLarge = job.request.PlainSize() > kLarge;
     Wait(std::move(job));
 }

@@ -177,7 +177,7 @@ static ApiPath::Work GetPicture(ApiCall& call) {
         Query size(database, "SELECT length(bytes) FROM pictures WHERE name = ?", call.rest);
         if (!size.Next())
             return;
-        if (!call.isLarge && size.Number(0) > kMuch / 4)
+        if (!call.isLarge && size.Number(0) > kMuch / 8)
             throw TakesMuch();
         Query picture(database, "SELECT bytes FROM pictures WHERE name = ?", call.rest);
         if (picture.Next())

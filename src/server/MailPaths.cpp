@@ -14,7 +14,9 @@ static bool IsGift(const std::string& prop) {
     return parts.size() <= 2 && std::ranges::all_of(parts, [](const std::string& part) { return IsInt(part) && ToInt(part) > 0; });
 }
 
-static std::string SlipIn(const std::vector<std::string>& props) {
+static std::string SlipIn(const std::vector<int>& amounts, const std::vector<std::string>& props) {
+    if (std::ranges::any_of(amounts, [](int amount) { return amount < 0; }))
+        return "a negative amount is no gift";
     for (const std::string& prop : props)
         if (!prop.empty() && !IsGift(prop))
             return "\"" + prop + "\" is no gift such as \"2100|3\"";
@@ -28,7 +30,13 @@ static bool Has(ApiCall& call, const std::string& code) {
 // Mails
 
 std::string MailInfo::Slip() const {
-    return receive_code.empty() ? "a mail without a receive_code" : SlipIn({prop1, prop2, prop3, prop4});
+    const std::string all = title + content + prop1 + prop2 + prop3 + prop4;
+    const std::vector<int> amounts{gold, diamond, magic_point, physical_power};
+    if (receive_code.empty())
+        return "a mail without a receive_code";
+    if (all.empty() && std::ranges::count(amounts, 0) == std::ssize(amounts))
+        return "an empty mail";
+    return SlipIn(amounts, {prop1, prop2, prop3, prop4});
 }
 
 static std::vector<MailInfo> Waiting(ApiCall& call) {
@@ -111,7 +119,7 @@ static std::string Plain(std::string words) {
 }
 
 std::string ExchangLiHeBackInfo::Name() const { return Plain(words); }
-std::string ExchangLiHeBackInfo::Slip() const { return Name().empty() ? "a code without words" : SlipIn({prop1, prop2}); }
+std::string ExchangLiHeBackInfo::Slip() const { return Name().empty() ? "a code without words" : SlipIn({gold, diamond, quintessence, physical_power}, {prop1, prop2}); }
 
 // The game shows the language text whose number a refusal names.
 static ExchangLiHeBackInfo Exchange(ApiCall& call, const CodeTyped& typed) {

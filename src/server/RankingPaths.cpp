@@ -83,11 +83,13 @@ static bool IsOn(ApiCall& call, const PlannedEvent& event, int64_t start) {
     return start <= call.api.Now() && double(call.api.Now() - start) < event.days * kDay;
 }
 
+// A player has few teams, and an event has thousands from each of its runs. A CROSS JOIN begins with what stands first.
+
 // Gives the start of the run to which points belong. The calendar may have changed since it began: it goes on for whoever has a
 // team in it, or has gathered points.
 static int64_t RunOf(ApiCall& call, const JoinTeamInfo& report, const PlannedEvent& event) {
-    Query found = call.Sql("SELECT max(start) FROM teams JOIN members ON team = id WHERE event = ? AND user = ?", report.activity_id,
-                           call.player.id);
+    Query found = call.Sql("SELECT max(start) FROM members CROSS JOIN teams ON id = team WHERE user = ? AND event = ?", call.player.id,
+                           report.activity_id);
     const int64_t own = found.Next() ? found.Number(0) : 0;
     int64_t begun = 0, planned = 0;
     if (event.activity_number != 0) {
@@ -104,8 +106,8 @@ static int64_t RunOf(ApiCall& call, const JoinTeamInfo& report, const PlannedEve
 }
 
 static int OwnTeam(ApiCall& call, int64_t event, int64_t start) {
-    Query own = call.Sql("SELECT id FROM teams JOIN members ON team = id WHERE event = ? AND start = ? AND user = ?",
-                         event, start, call.player.id);
+    Query own = call.Sql("SELECT id FROM members CROSS JOIN teams ON id = team WHERE user = ? AND event = ? AND start = ?",
+                         call.player.id, event, start);
     return own.Next() ? int(own.Number(0)) : 0;
 }
 

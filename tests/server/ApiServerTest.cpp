@@ -596,23 +596,31 @@ TEST_F(ApiServerTest, AKeepersSlipHoldsUpOnlyItsOwnGift) {
 {"gold":2},
 {"receive_code":"a","gold":3},
 {"receive_code":"b","prop1":"3220,2"},
-{"receive_code":"c","prop1":"3220|2","prop2":"3220"}])");
+{"receive_code":"c","prop1":"3220|2","prop2":"3220"},
+{"receive_code":"d","gold":4,"prop5":"3220|2"},
+{"receive_code":"e","gold":5,"day":"soon"},
+{"receive_code":"f","gold":6,"diamond":-6},
+{"receive_code":"g"},
+{"receive_code":"h","title":"Hello"}])");
     WriteFile(folder + "/codes.json", R"([
 {"words":"spring 26","gold":1},
-{"words":"Spring26","gold":2}, {"words":"MAY","prop2":"3220|0"}])");
+{"words":"Spring26","gold":2}, {"words":"MAY","prop2":"3220|0"},
+{"words":"JUNE","gold":3,"gems":3}])");
     Restart();
     const Player anna = SignIn("anna");
     testing::internal::CaptureStderr();
     std::string last, letters;
     for (std::string mail; (mail = anna.Ask("v1/user/getUnreceivedAward", "\"receive_code\":\"" + last + "\""), Field(mail, "is_unreceived") == "1") && letters.size() < 9;)
         letters += last = Field(mail, "receive_code");
-    EXPECT_EQ(letters, "ac");
+    EXPECT_EQ(letters, "ach");
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"SPRING26")"), "gold"), "1");
-    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"may")"), "msg"), "90061");
+    for (const char* words : {R"("words":"may")", R"("words":"june")"})
+        EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", words), "msg"), "90061");
     const std::string told = testing::internal::GetCapturedStderr();
-    for (const char* line : {"mails.json:3: ", "mails.json:4: ", "mails.json:5: ", "codes.json:3: \"SPRING26\"", "codes.json:3: \"3220|0\""})
+    for (const char* line : {"mails.json:3: ", "mails.json:4: ", "mails.json:5: ", "mails.json:7: ", "mails.json:8: ", "mails.json:9: ",
+                             "mails.json:10: ", "codes.json:3: \"SPRING26\"", "codes.json:3: \"3220|0\"", "codes.json:4: "})
         EXPECT_NE(told.find(line), std::string::npos) << line << "\n" << told;
-    EXPECT_EQ(std::ranges::count(told, '\n'), 5) << told;
+    EXPECT_EQ(std::ranges::count(told, '\n'), 10) << told;
 }
 
 TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {

@@ -235,7 +235,7 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
     const std::string large = Progress(greedy, 3 << 20), huge = Progress(greedy, 6 << 20), bomb = Packed(std::string(8 << 20, '['));
     const std::string save = "v1/UserGameProgress/add", read = "v1/UserGameProgress/index";
     for (const Player& one : gang)
-        Post(save, Progress(one, 1 << 20), one.token);
+        Post(save, Progress(one, 2 << 20), one.token);
     auto self = [](const Player& player) { return R"({"userid":)" + player.id + "}"; };
     std::vector<std::string> savings;
     for (const Player& one : gang)
@@ -322,7 +322,7 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
 TEST_F(AttackTest, AGuestsLargeRequestHasItsTurnWhileOthersLeave) {
     Run();
     const Player anna = Guest(0).front();
-    Post("v1/UserGameProgress/add", Progress(anna, 2 << 20), anna.token);
+    Post("v1/UserGameProgress/add", Progress(anna, 3 << 20), anna.token);
     std::vector<Player> guests;
     for (int i = 1; i <= 3; ++i) {
         guests.push_back(Guest(i).front());

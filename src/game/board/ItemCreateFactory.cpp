@@ -22,6 +22,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
+#include "game/core/HiddenPlane.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
@@ -329,7 +330,12 @@ bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, con
     while (!itemList.empty()) {
         std::string itemId = itemList.front();
         Rec<ItemInfo> info = RowOf(itemId);
-        bool taken = info && IsTaken(*info, from);
+        if (!info) {
+            itemList.erase(itemList.begin());
+            HiddenPlane::Load(itemId);
+            continue;
+        }
+        bool taken = IsTaken(*info, from);
         if (!taken && !Map().hasIdleTile())
             break;
         itemList.erase(itemList.begin());

@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
@@ -57,7 +58,9 @@ void ItemSceneTips::OnHide() {
 }
 
 void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
-    iconSp->SetPicture(ItemRows::IconOf(itemId));
+    constexpr const char* kPresent = "UIIcon/fairy_gift1";  // where only another version knows what it is
+    const std::string icon = ItemRows::IconOf(itemId);
+    iconSp->SetPicture(Pictures::Find(icon) ? icon : kPresent);
     iconSp->Owner().SetSize(m_iconSize);
     iconSp->Fit();
     SetType(type);

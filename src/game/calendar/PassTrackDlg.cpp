@@ -62,7 +62,10 @@ constexpr const char* kGoods = "eventPass";
 
 // One that comes when its run has nothing more to open, or once more, is for the next run.
 static void BuyPass(int event) {
-    if (auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event)); track && LatePass::Levels(*track) > 0)
+    auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
+    if (!track)
+        throw std::out_of_range("no pass is sold for event " + ToText(event));
+    if (LatePass::Levels(*track) > 0)
         track->BuyPass();
     else
         PassTrack::OwePass(event);

@@ -1,6 +1,7 @@
 #include "game/core/Deliveries.h"
 
 #include "engine/core/Lists.h"
+#include "game/core/HiddenPlane.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemRows.h"
 
@@ -32,7 +33,9 @@ bool Deliveries::Brings(const std::string& itemId) const { return !IsZoos(itemId
 
 void Deliveries::Add(const Rec<FeiJiInfo>& info) {
     for (const std::string& itemId : std::exchange(info->itemList, {}))
-        if (Brings(itemId))
+        if (!ItemRows::GetItemInfoById(itemId))
+            HiddenPlane::Load(itemId);
+        else if (Brings(itemId))
             info->itemList.push_back(itemId);
         else
             SendElsewhere(itemId);
@@ -53,7 +56,7 @@ void Deliveries::SendElsewhere(const std::string& itemId) {
 }
 
 void Deliveries::Await(const std::string& itemId) {
-    auto plane = First(List(), [](const auto& waiting) { return waiting->pos.empty(); });
+    auto plane = First(List(), [](const auto& waiting) { return waiting->pos.empty() && !HiddenPlane::IsIt(*waiting); });
     if (!plane)
         plane = List().emplace_back(std::make_shared<FeiJiInfo>());
     plane->itemList.push_back(itemId);

@@ -13,6 +13,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Language.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Unseen.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/core/rows/PlayerRows.h"
 
@@ -55,7 +56,7 @@ GameData::GameData() {
     playInfo.onRead.Add([this] {
         constexpr int kHighestLevel = 1000;  // far beyond the tables
         playInfo->playerLevel = std::clamp(playInfo->playerLevel, 1, kHighestLevel);
-        playInfo->roleLevel = std::clamp(playInfo->roleLevel, 0, int(statueIds.size()));
+        Unseen(playInfo, "friends").Level(playInfo->roleLevel, int(statueIds.size()));
         playInfo->KeepPartOfLevel();
     });
 }

@@ -32,7 +32,9 @@ static void Own(int mapType) {
 }
 
 static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& data) {
-    int mapType = ToInt(data);
+    const int mapType = ToInt(data);
+    if (LandRows::GetMainUnLock(mapType)->needRole >= 0)
+        throw std::out_of_range("no such island is sold: " + data);
     if (GameData::Instance().playInfoCtl.LandIsOpen(mapType))
         GiveGemsFor(BuyLandDiaLog::PriceKeyOf(mapType));
     else

@@ -18,6 +18,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
+#include "game/core/HiddenPlane.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/MapLockItem.h"
@@ -93,7 +94,7 @@ void FeiJIItem::ShowHull() {
 void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
     m_feijiInfo = info;
     ShowHull();
-    auto kinds = Airport() ? info->Kinds() : decltype(info->Kinds())(), away = m_away.Kinds();
+    auto kinds = Airport() ? HiddenPlane::SeenIn(*info) : decltype(info->Kinds())(), away = m_away.Kinds();
     kinds.insert(kinds.end(), away.begin(), away.end());
     size_t next = 0;
     for (const char* place : {"front/sp1", "front/sp2", "front/sp3", "back/sp4", "back/sp5"}) {
@@ -338,7 +339,7 @@ std::vector<Rec<FeiJiInfo>> FeiJIItem::Waiting() {
         if (plane)
             carried.insert(plane->m_feijiInfo);
     std::vector<Rec<FeiJiInfo>> waiting = Deliveries::Here().List();
-    std::erase_if(waiting, [&](const auto& info) { return carried.contains(info); });
+    std::erase_if(waiting, [&](const auto& info) { return carried.contains(info) || HiddenPlane::IsIt(*info); });
     return waiting;
 }
 
@@ -443,7 +444,7 @@ bool FeiJIItem::Rested() {
     m_tips = Layouts::Create("FeiJiTips", &Owner());
     if (View::Main()->WorldToView(Owner().Position()).y > 0.6f)
         m_tips->SetLocalPosition({0, -m_tips->LocalPosition().y});
-    auto kinds = m_feijiInfo->Kinds();
+    auto kinds = HiddenPlane::SeenIn(*m_feijiInfo);
     kinds.resize(std::min(kinds.size(), kMostTold));
     FillRow(*m_tips, kinds, [](Object& cell, const auto& kind) {
         cell.At<Image>("icon").SetPicture(ItemRows::IconOf(kind.first));

@@ -11,6 +11,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/calendar/ChooseRun.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
 #include "game/core/Calendar.h"
@@ -82,20 +83,34 @@ SeaboardEvent::SeaboardEvent()
     });
 }
 
+// One that is whole is remembered until the next one comes.
+static void GoOn(Saved<Rec<SeaboardState>>& state) {
+    auto isKnown = [](const SeaboardInfo& run) { return bool(SeaboardEvent::GetSeaboardConfig(run.seaboardid)); };
+    const Rec<SeaboardInfo> last = state->seaboardInfo;
+    Rec<SeaboardInfo> now = last->allcomplete ? nullptr : last;
+    const bool changes = ChooseRun(state, now, &SeaboardInfo::openTime, [](const auto& run) { return run.remaintime; }, isKnown);
+    if (!now && last->allcomplete && isKnown(*last))
+        now = last;
+    state->seaboardInfo = now ? now : std::make_shared<SeaboardInfo>();
+    if (changes)
+        state.Save();
+}
+
 // What comes from a file leads into tables and layouts.
 void SeaboardEvent::Check() {
-    std::erase_if(state->seaboardAcquireds, [](const auto& owned) { return !GetSeaboardConfig(owned->seaboardid); });
+    auto isCoast = [](int coast) { return bool(GetSeaboardConfig(coast)); };
+    Unseen(state).Sort(state->seaboardAcquireds, [=](const auto& owned) { return isCoast(owned->seaboardid); });
     for (const auto& owned : state->seaboardAcquireds)
         owned->type = GetSeaboardConfig(owned->seaboardid)->type;
     state->decorationseabaordids.resize(SeaboardState::kStretches);
     for (int type = 1; type <= SeaboardState::kStretches; ++type) {
         int& shown = state->decorationseabaordids[size_t(type - 1)];
+        Unseen(state, "shown" + ToText(type)).Choice(shown, 0, isCoast);
         Rec<SeaboardAcquired> owned = state->GetAcquiredSeaboard(shown);
         shown = owned && owned->type == type ? shown : 0;
     }
+    GoOn(state);
     SeaboardInfo& run = Run();
-    if (!GetSeaboardConfig(run.seaboardid))
-        run = {};
     run.line = std::max(run.line, 0);
     run.minelevel = std::max(run.minelevel, 0);
     run.usetili = std::max(run.usetili, 0);
@@ -199,10 +214,12 @@ void SeaboardEvent::Forget() {
         Run().allcomplete = true;
     else
         Run() = {};
+    const bool isWhole = Run().allcomplete;
     state->isInDecorationing = false;
+    GoOn(state);
     SaveTrack();
     ShowCoast(coast->type, CoastOn(coast->type));
-    if (Run().allcomplete)
+    if (isWhole)
         Stories::Play(coast->completestoryid);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/ChooseRun.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
 #include "game/core/GameData.h"
@@ -46,15 +47,20 @@ static bool IsOneLeft() {
     return std::ranges::any_of(s_costumes.Rows(), [](const auto& costume) { return !IsWon(costume->dressId); });
 }
 
+static void GoOn(DressEvent& party) {
+    if (ChooseRun(party.info, party.info->dressStateInfo, &DressStateInfo::openTime, [&](const auto&) { return party.GetPlan().length; },
+                  [](const auto& run) { return bool(RowOf(run.dressId)); }))
+        party.info.Save();
+}
+
 DressEvent::DressEvent()
     : TimedEvent({.order = 2, .ids = {kId}, .length = 4 * Clock::kDay, .window = 3 * Clock::kDay, .needsCell = true, .mayBegin = IsOneLeft,
                   .dialog = "OpenDressDlg", .popup = 2000, .story = 2610, .farewell = true, .button = "dressbtn", .place = 51,
                   .removed = {kWardrobes}, .changed = {kCloth}, .begins = EventType::OPENDRESSEVENT,
                   .ends = EventType::CLOSEDRESSACTIVITYEVENT}) {
     info.onRead.Add([this] {
-        std::erase_if(info->m_openTimes, [](const auto& turn) { return !RowOf(turn->dressId); });
-        if (HasCostume() && !RowOf(Run()->dressId))
-            info->dressStateInfo = nullptr;
+        Unseen(info).Sort(info->m_openTimes, [](const auto& turn) { return bool(RowOf(turn->dressId)); });
+        GoOn(*this);
         if (!HasCostume())
             return;
         std::erase_if(Run()->taskInfoList, [](const auto& errand) {
@@ -104,6 +110,7 @@ void DressEvent::Ending() {
 
 void DressEvent::Forget() {
     info->dressStateInfo = nullptr;
+    GoOn(*this);
     SaveTrack();
 }
 

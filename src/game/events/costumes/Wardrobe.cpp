@@ -179,8 +179,10 @@ void DressGetComplete::ClickCloseEvent() {
 
 void DressYiGuidDlg::InitUI() {
     constexpr int kSelf = 10;
-    if (role == 0)
+    if (PlayerRows::GetDressListInfoByRoleId(role).empty())  // only another version has something for this friend
         role = kSelf;
+    if (PlayerRows::GetDressListInfoByRoleId(role).empty())
+        return CloseAction();
     auto everyday = s_dresses.All([](const DressListInfo& row) { return row.type == 0; });
     FillRow(*m_friends, everyday, [this](Object& face, const auto& dress, int i) { ShowFace(face, dress, i + 1); });
     ShowFriend();

@@ -16,6 +16,7 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/core/Unseen.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -39,8 +40,8 @@ MineEvents& MineEvents::Instance() {
 
 MineEvents::MineEvents() {
     mineInfoList.onRead.Add([this] {
-        std::erase_if(mineInfoList, [](const Run& run) {
-            return !Holds(all, run->mineId) || !ItemRows::GetItemInfoById(ToText(run->itemId));
+        Unseen(mineInfoList).Sort(mineInfoList, [](const Run& run) {
+            return Holds(all, run->mineId) && ItemRows::GetItemInfoById(ToText(run->itemId));
         });
     });
     Hooks::eachSecond.Add(60, this, [this] { EachSecond(); });

@@ -7,7 +7,9 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Json.h"
+#include "game/calendar/ChooseRun.h"
 #include "game/calendar/Turns.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -117,13 +119,26 @@ void PetAlbum::MoveStart(int64_t now) {
     run.Save();
 }
 
-// The pages as their table has them, with all that the player has of them. An album that nobody knows is none.
+// Without an album that is known here, an empty record stands for the one that waits.
+static void GoOn(PetAlbum& album) {
+    Rec<PetGetActivityData> now = album.run;
+    if (!now->actid)
+        now = nullptr;
+    const bool changes = ChooseRun(album.run, now, &PetGetActivityData::opentime, [&](const auto&) { return album.GetPlan().length; },
+                                   [](const auto& run) { return bool(s_albums.Find(run.actid)); });
+    album.run = now ? now : std::make_shared<PetGetActivityData>();
+    if (changes)
+        album.run.Save();
+}
+
+static Unseen UnseenPages(Saved<Rec<PetGetActivityData>>& run) { return Unseen(run, "pages" + ToText(run->actid)); }
+
+// The pages as their table has them, with all that the player has of them.
 void PetAlbum::Mend() {
     if (!run)
         return;
-    if (!GetActivityConfig())
-        run->actid = 0;
-    std::erase(run->leveldatas, nullptr);
+    GoOn(*this);
+    UnseenPages(run).Sort(run->leveldatas, [this](const auto& page) { return bool(GetCardDeck(page->levelid)); });
     std::vector<Rec<PetCardLevelData>> pages;
     for (const auto& row : GetCurPetCardDecks()) {
         Rec<PetCardLevelData> page = run->GetPetCardLevelData(row->carddecksid);
@@ -139,7 +154,15 @@ bool PetAlbum::HasReward() const {
     return HasRun() && (run->HasGetLevelRewards() || run->HasGetTotalReward() || (LeftTime() == 0 && run->score >= kLeastPrice));
 }
 
-void PetAlbum::Forget() { run.OnNeverMet(); }
+void PetAlbum::Forget() {
+    UnseenPages(run).Keep<Rec<PetCardLevelData>>({});
+    run->actid = 0;
+    Mend();
+    if (!run->actid && Unseen(run, "runs").Kept<Rec<PetGetActivityData>>().empty())
+        run.OnNeverMet();
+    else
+        run.Save();
+}
 
 void PetAlbum::Changed() {
     EventManager::dispatchEvent(EventType::UPDATEPETACTIVITYPANEL);

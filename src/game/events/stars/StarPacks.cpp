@@ -16,6 +16,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DescDialog.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
@@ -91,12 +92,15 @@ std::string StarOffers::PictureOf(const StarEvent& event) {
 
 // Which run it was sold in, and with which chest, is settled when the player pays.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ','), run = Split(which.at(0), ':');
-    int event = ToInt(run.at(0));
-    StarPack pack = PackOf(event, ToInt(which.at(1)));
+    const OrderText order(data, ":,");
+    const int event = ToInt(order.Piece(0));
+    if (StarEvent::Of(event).GetKind().id != event)
+        throw std::out_of_range("there is no such event: " + data);
+    const std::string& chest = order.Piece(2);
+    const StarPack pack = PackOf(event, chest == "0" ? 0 : OrderText::Goods(chest + ",1").front().itemId);
     Rewards::Give(pack.goods);
     AdManager::GameBuryingPoint(pack.point);
-    if (StarEvent& sold = StarEvent::Of(event); StarOffers::EndOf(sold) == ToInt64(run.at(1)))
+    if (StarEvent& sold = StarEvent::Of(event); StarOffers::EndOf(sold) == ToInt64(order.Piece(1)))
         StarOffers::Bought(sold);
     Sounds::Play("gift_open");
 });

@@ -13,6 +13,7 @@
 #include "game/net/Purchases.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/DescDialog.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
@@ -36,10 +37,11 @@ static int SizeForPlayer() { return GameData::Instance().playInfo->playerLevel >
 // Ingredients go into the bag and not to the map.
 static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& size) {
     constexpr float kOneByOne = 0.1f;
+    constexpr int kBaskets = 2;
     auto dialog = Scene::Find("OrderIngredientPay");
     const Vec3 from = dialog ? dialog->Find("view/goods")->Position() : View::ShownNow().Centre();
     float wait = 0;
-    for (const ItemReawrdInfo& reward : Basket(ToInt(size))) {
+    for (const ItemReawrdInfo& reward : Basket(OrderText(size).Number(0, 1, kBaskets))) {
         if (Rewards::IsCounted(reward.itemId)) {
             Rewards::Give({reward}, from);
             continue;

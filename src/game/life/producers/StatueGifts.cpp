@@ -10,6 +10,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/core/Unseen.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
@@ -49,10 +50,12 @@ static Track NewTrack(int statueId) {
     return track;
 }
 
+static const std::vector<int> kStatues{800, 810, 861, 862, 863};
+
 // Each of the five has its track, with all its steps.
 static void Complete(std::vector<Track>& tracks) {
     std::vector<Track> whole;
-    for (int statueId : {800, 810, 861, 862, 863}) {
+    for (int statueId : kStatues) {
         Track track = First(tracks, [=](const auto& known) { return known->statueId == statueId; }), fresh = NewTrack(statueId);
         for (auto& step : fresh->giftStates)
             if (auto known = track ? First(track->giftStates, [&](const auto& one) { return one->id == step->id; }) : nullptr)
@@ -65,7 +68,10 @@ static void Complete(std::vector<Track>& tracks) {
 }
 
 StatueGifts::StatueGifts() {
-    activityData.onRead.Add([this] { Complete(Tracks()); });
+    activityData.onRead.Add([this] {
+        Unseen(activityData).Sort(Tracks(), [](const Track& track) { return Holds(kStatues, track->statueId); });
+        Complete(Tracks());
+    });
 }
 
 std::vector<Track>& StatueGifts::Tracks() {
@@ -158,7 +164,7 @@ void StatueGifts::UpdateLeftTime() {
 // A payment that arrives when the track's time is over opens it again.
 void StatueGifts::Buy(int statueId) {
     Track track = GetGiftStatueState(statueId);
-    if (!track || track->isbuy)
+    if (track->isbuy)
         return GiveGemsFor(price);
     track->isbuy = true;
     track->openState = StatueGiftStateInfo::Open;

@@ -19,6 +19,7 @@
 #include "game/core/ListExtend.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Unseen.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/net/NetRecords.h"
@@ -48,7 +49,7 @@ StatueModel& StatueModel::Instance() {
 StatueModel::StatueModel() {
     statueList.onRead.Add([this] {
         const auto& ids = GameData::statueIds;
-        std::erase_if(statueList, [&](const Statue& statue) { return !Holds(ids, statue->itemId); });
+        Unseen(statueList).Sort(statueList, [&](const Statue& statue) { return Holds(ids, statue->itemId); });
         for (const Statue& statue : statueList)
             statue->statueType = int(std::ranges::find(ids, statue->itemId) - ids.begin()) + 1;
     });

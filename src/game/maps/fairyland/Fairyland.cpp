@@ -6,6 +6,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
+#include "game/core/Unseen.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
@@ -20,8 +21,21 @@ Fairyland& Fairyland::Instance() {
     return fairyland;
 }
 
+static void SortOut(Saved<Rec<FairylandInfo>>& dream) {
+    auto isLevel = [](int level) { return bool(FairylandRows::RowOf(level)); };
+    auto isLook = [](int id) { return id == 0 || FairylandRows::DecorationOf(id); };
+    Unseen(dream, "levels").Sort(dream->activityLevels, isLevel);
+    Unseen(dream, "rewards").Sort(dream->levelRewards, isLevel);
+    Unseen(dream, "looks").Sort(dream->acquiredDecorations, isLook);
+    dream->decorations.resize(FairylandInfo::kParts);
+    for (int part = 1; part <= FairylandInfo::kParts; ++part)
+        Unseen(dream, "worn" + ToText(part)).Choice(dream->decorations[size_t(part - 1)], FairylandRows::DefaultDecoration(part), isLook);
+    dream->Mend();
+}
+
 // Whoever has woken all of it counts one friend more in the rankings.
 Fairyland::Fairyland() {
+    fairylandInfo.onRead.Add([this] { SortOut(fairylandInfo); });
     // When all of it is awake, treasures that are merged bring points. The one that wakes the last of it doesn't yet.
     constexpr const char* kTreasures = "98";
     ItemCreateManager::arrived.Add(Came::Made, [this](const ItemInfo& info, Object* item) {

@@ -5,14 +5,12 @@
 #include "engine/core/Lists.h"
 
 // What the tables don't know goes, and each part that a level has opened wears something that is its own.
-void FairylandInfo::AfterLoad() {
+void FairylandInfo::Mend() {
     std::vector<int> levels;
     for (int level : activityLevels)
-        if (FairylandRows::RowOf(level))
-            AddOnce(levels, level);
+        AddOnce(levels, level);
     activityLevels = levels;
     std::erase_if(levelRewards, [this](int level) { return !LevelIsActivated(level); });
-    std::erase_if(acquiredDecorations, [](int id) { return !FairylandRows::DecorationOf(id); });
     score = std::max(score, 0);
     decorations.resize(kParts);
     for (int part = 1; part <= kParts; ++part) {

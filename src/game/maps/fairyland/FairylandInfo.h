@@ -18,7 +18,8 @@ public:
     std::vector<int> decorations = std::vector<int>(kParts);  // what each part wears
     bool isfirstopen = false;                                 // it was introduced to the player
     RECORD(FairylandInfo, activityLevels, levelRewards, activityparts, acquiredDecorations, score, decorations, isfirstopen);
-    void AfterLoad();
+    // What leads into tables is known here: each part is as its levels have left it.
+    void Mend();
 
     // Wakes a level and opens its part, which puts on its first decoration.
     void ActivityLevel(const ZuruvLandLevelInfo& levelInfo);

@@ -12,6 +12,7 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/ui/OrderText.h"
 
 namespace {
 struct Bag {
@@ -76,10 +77,10 @@ Object* LandTiliBag::OfferNew() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto sold = Split(data, ',');
-    const Bag& bag = kBags[std::clamp(ToInt(sold.at(1)), 0, 2)];
+    const OrderText sold(data);
+    const Bag& bag = kBags[sold.Number(1, 0, int(std::size(kBags)) - 1)];
     Sold::Give({{2079, bag.stamina}});
-    if (ToInt64(sold[0]) == Begun()) {
+    if (ToInt64(sold.Piece(0)) == Begun()) {
         std::string signs = Signs();
         std::ranges::replace(signs, '1', '2');
         Store::SetText("landTiliBagType", signs);

@@ -11,6 +11,7 @@
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Unseen.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/producers/StatueModel.h"
@@ -54,23 +55,24 @@ FairytownDataCtl::FairytownDataCtl() {
     JoinBoard();
 }
 
-// What a file tells of streets and houses that don't exist, or tells twice, would open or build something else.
+// What a file tells of streets and houses that don't exist here, or tells twice, would open or build something else.
 void FairytownDataCtl::DropUnknown() {
     if (!fairytownData)
         return;
     auto& areas = fairytownData->fairytownAreaInfos;
     std::vector<int> seen;
-    std::erase_if(areas, [&](const auto& area) {
-        return !area || area->areaid < 1 || area->areaid > kAreas || !AddOnce(seen, area->areaid);
-    });
+    Unseen(fairytownData).Sort(areas, [](const auto& area) { return area->areaid >= 1 && area->areaid <= kAreas; });
+    std::erase_if(areas, [&](const auto& area) { return !AddOnce(seen, area->areaid); });
     for (const auto& area : areas) {
         auto houses = SeasonRows::GetZuruvTownConfig(area->areaid);
         std::vector<int> known;
-        auto unknown = [&](int part) {
-            return std::ranges::none_of(houses, [=](const auto& house) { return house->partid == part; }) || !AddOnce(known, part);
-        };
-        std::erase_if(area->activityparts, unknown);
-        std::erase_if(area->waitactivityparts, unknown);
+        auto isHouse = [&](int part) { return std::ranges::any_of(houses, [=](const auto& house) { return house->partid == part; }); };
+        auto isTwice = [&](int part) { return !AddOnce(known, part); };
+        const std::string street = ToText(area->areaid);
+        Unseen(fairytownData, street).Sort(area->activityparts, isHouse);
+        Unseen(fairytownData, street + "waits").Sort(area->waitactivityparts, isHouse);
+        std::erase_if(area->activityparts, isTwice);
+        std::erase_if(area->waitactivityparts, isTwice);
         area->statuebuild = area->statuebuild && area->HasStatue();
     }
     if (fairytownData->isopen)

@@ -8,6 +8,7 @@
 #include "engine/draw/Pictures.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
+#include "game/core/Unseen.h"
 #include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/story/Stories.h"
@@ -29,7 +30,9 @@ ExplorModel& ExplorModel::Instance() {
 
 // They may come from a version with other tasks.
 ExplorModel::ExplorModel() {
-    taskInfos.onRead.Add([this] { std::erase_if(taskInfos, [](const auto& task) { return !Config::GetTaskConfig(task->taskid); }); });
+    taskInfos.onRead.Add([this] {
+        Unseen(taskInfos).Sort(taskInfos, [](const auto& task) { return bool(Config::GetTaskConfig(task->taskid)); });
+    });
     ExplorOpenCtl::ending.Add([this](int64_t end) { CompleteAll(end); });
     ExplorOpenCtl::settles.Add([this](std::vector<ItemReawrdInfo>& rewards) { rewards = TakeGifts(); });
     ExplorOpenCtl::forgotten.Add([this] { Forget(); });

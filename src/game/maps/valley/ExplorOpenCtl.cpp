@@ -21,6 +21,7 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PaidTwice.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -321,10 +322,10 @@ void ExplorOpenCtl::PutIntoBank(int spent) {
 // Paid for too late, it is of use at home.
 static const bool s_bank = [] {
     Purchases::AddOffer(kBank, [](const std::string& ticket) {
-        auto which = Split(ticket, ',');
+        const OrderText sold(ticket);
         ExplorOpenCtl& ctl = ExplorOpenCtl::Instance();
-        Sold::Give({{ToInt(ctl.IsOpen() ? ExplorOpenCtl::stamina : ItemIds::stamina), ToInt(which.at(1))}});
-        if (ctl.HasRun() && ctl.Inside().openTime == ToInt64(which[0])) {
+        Sold::Give({{ToInt(ctl.IsOpen() ? ExplorOpenCtl::stamina : ItemIds::stamina), sold.Number(1, 1, OrderText::kMostStamina)}});
+        if (ctl.HasRun() && ctl.Inside().openTime == ToInt64(sold.Piece(0))) {
             ctl.Inside().isBuy = true;
             ctl.SaveBank();
         }

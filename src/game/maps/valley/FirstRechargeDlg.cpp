@@ -9,6 +9,7 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
@@ -48,7 +49,7 @@ static std::vector<ItemReawrdInfo> GoodsOf(int level) {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) {
-    int level = ToInt(ticket);
+    const int level = OrderText(ticket).Number(0, 1, kLevels);
     Sold::Give(GoodsOf(level));
     if (Ctl().HasRun() && AddOnce(Ctl().openData->firstrecharges, level))
         Ctl().openData.Save();

@@ -11,6 +11,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/MyEnum.h"
+#include "game/core/Unseen.h"
 #include "game/core/rows/ZooFarmInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -20,7 +21,14 @@
 // Of the rankings
 constexpr int kLevel = 2, kHabitats = 3, kHandbook = 4;
 
-static const bool s_model = Models::Register(32, [] { RoleData::Slot(); });
+static const bool s_model = Models::Register(32, [] {
+    static Saved<Rec<RoleData>>& zoo = RoleData::Slot();
+    zoo.onRead.Add([] {
+        const GameModelManager& tables = GameModelManager::Instance();
+        Unseen(zoo, "level").Level(zoo->_level, std::max(0, int(tables.ZooLevelInfo().size()) - 1));
+        Unseen(zoo, "bag").Sort(zoo->_bagList, [&](int animal) { return tables.ZooZooInfo().Has(animal); });
+    });
+});
 
 Saved<Rec<RoleData>>& RoleData::Slot() {
     static Saved<Rec<RoleData>> slot{"roleData", WhenMissing::CreateEmpty, {32, "roleData"}};
@@ -157,14 +165,12 @@ void RoleData::AfterLoad() {
     _airList.Clear();
     for (size_t i = 0; i < std::min(_airListKey.size(), _airListValue.size()); ++i)
         _airList[_airListKey[i]] = _airListValue[i]->data;
-    _level = std::clamp(_level, 0, std::max(0, int(GameModelManager::Instance().ZooLevelInfo().size()) - 1));
     _experience = std::max(0, _experience);
     _bagOrderType = std::clamp(_bagOrderType, 0, 2);
     _tradOrderType = std::clamp(_tradOrderType, 0, 2);
     _buyBagCapacity = std::max(0, _buyBagCapacity);
     if (magnetInfo && magnetInfo->type == 0)
         magnetInfo = nullptr;
-    std::erase_if(_bagList, [](int itemId) { return !GameModelManager::Instance().ZooZooInfo().Has(itemId); });
 }
 
 // Level

@@ -106,7 +106,9 @@ static void Forget(int animal) {
 }
 
 static const bool s_animals = Purchases::AddOffer(kAnimals, [](const std::string& data) {
-    int animal = ToInt(data);
+    const int animal = ToInt(data);
+    if (!GameModelManager::Instance().ZooZooInfo().Has(animal))
+        throw std::out_of_range("there is no such animal: " + data);
     AdManager::GameBuryingPoint(TrioOf(animal).point);
     Forget(animal);
     Sold::Give(GoodsOf(animal));

@@ -82,6 +82,8 @@ static void Open(int mapType) {
 
 static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& data) {
     const Isle& isle = IsleOf(ToInt(data));
+    if (ToText(isle.type) != data)
+        throw std::out_of_range("no such isle is sold: " + data);
     if (Zoo().MapTypeIsOpen(isle.type))
         return GiveGemsFor(isle.price);
     AdManager::GameBuryingPoint(isle.point);

@@ -11,6 +11,7 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/ui/OrderText.h"
 
 namespace {
 struct FreePlayerTiliBagData {
@@ -73,9 +74,9 @@ static Object* Open() {
 void FreePlayerTiliBag::ShowPopup() const { TimedOffer::Show(kPopup); }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ',');
-    Sold::Give({{2078, SizeOf(ToInt(which.at(1))).stamina}});
-    if (Run() && Run()->openTime == ToInt64(which[0])) {
+    const OrderText sold(data);
+    Sold::Give({{2078, SizeOf(sold.Number(1, 0, int(std::size(kSizes)))).stamina}});
+    if (Run() && Run()->openTime == ToInt64(sold.Piece(0))) {
         Run()->isBuy = true;
         Run().Save();
     }

@@ -12,6 +12,7 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/ui/OrderText.h"
 
 namespace {
 struct Bag {
@@ -69,11 +70,11 @@ static Object* Open() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ',');
-    const Bag& bag = BagOf(ToInt(which.at(1)));
+    const OrderText sold(data);
+    const Bag& bag = BagOf(sold.Number(1, 1, int(std::size(kBags))));
     Sold::Give(bag.goods);
     AdManager::GameBuryingPoint(bag.point);
-    if (ToInt64(which[0]) == Player()->tiliBagOpenTime)
+    if (ToInt64(sold.Piece(0)) == Player()->tiliBagOpenTime)
         Player()->isBuyTiliBag = 1;
     Player().Save();
     TimedOffer::Update();

@@ -10,6 +10,7 @@
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/OrderText.h"
 
 static const bool s_model = Models::Add<TiliBank>(44);
 
@@ -70,10 +71,10 @@ void TiliBank::AddUseTili(int num) {
 }
 
 static const bool s_goods = Purchases::AddOffer(TiliBank::goods, [](const std::string& ticket) {
-    auto which = Split(ticket, ',');
-    Sold::Give({{2078, ToInt(which.at(1))}});
+    const OrderText sold(ticket);
+    Sold::Give({{2078, sold.Number(1, 1, OrderText::kMostStamina)}});
     auto& run = TiliBank::Instance().run;
-    if (run && run->openTime == ToInt64(which[0])) {
+    if (run && run->openTime == ToInt64(sold.Piece(0))) {
         run->isBuy = true;
         run.Save();
     }

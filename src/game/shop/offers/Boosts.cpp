@@ -27,6 +27,7 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SawEnough.h"
 
@@ -153,8 +154,10 @@ static std::deque<Boost>& All() {
     return boosts;
 }
 
-static Boost& Of(int id) {
-    return *std::ranges::find_if(All(), [=](const Boost& boost) { return Holds(boost.kind.ids, id); });
+// None for one that an update has taken away, or that only a newer game knows: orders and promised popups may name it.
+static Boost* Find(int id) {
+    auto boost = std::ranges::find_if(All(), [=](const Boost& one) { return Holds(one.kind.ids, id); });
+    return boost == All().end() ? nullptr : &*boost;
 }
 
 static const bool s_model = Models::Register(45, [] {
@@ -240,7 +243,10 @@ Object* Boost::Lead() {
     TimedOffer::BeginPeace();
     return kind.told ? kind.told() : OpenPack();
 }
-static const bool s_later = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) { return Of(info.data).Lead(); });
+static const bool s_later = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
+    Boost* boost = Find(info.data);
+    return boost ? boost->Lead() : nullptr;
+});
 
 Object* Boost::OpenPack() const {
     int variant = Variant();
@@ -261,8 +267,11 @@ void Boost::Sell(int64_t start, int variant) const {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ','), run = Split(which.at(0), ':');
-    Of(ToInt(run.at(0))).Sell(ToInt64(run.at(1)), ToInt(which.at(1)));
+    const OrderText sold(data, ":,");
+    const Boost* boost = Find(ToInt(sold.Piece(0)));
+    if (!boost)
+        throw std::out_of_range("there is no such day: " + data);
+    boost->Sell(ToInt64(sold.Piece(1)), sold.Number(2, 1, int(boost->kind.packs.size())));
 });
 
 // Its dialog
@@ -316,7 +325,7 @@ private:
         player.isOpenExtraWorkerFirst = !before;
         Player().Save();
         if (!before)
-            Of(kWorker).Give();
+            Find(kWorker)->Give();
     }
     bool m_mayCome = false;
 };

@@ -9,6 +9,7 @@
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/Trial.h"
+#include "game/ui/OrderText.h"
 
 constexpr int kPopup = 2002, kTitle = 5101;
 constexpr const char *kOffer = "dressPack", *kSmall = "9.99", *kLarge = "12.99", *kSold = "sell", *kOver = "over";
@@ -44,9 +45,12 @@ static Object* Open() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ',');
-    Sold::Give(GoodsOf(which.at(1)));
-    if (const auto& run = Party().Run(); run && run->sellTime == ToInt64(which[0])) {
+    const OrderText sold(data);
+    const std::string& type = sold.Piece(1);
+    if (type != kSmall && type != kLarge)
+        throw std::out_of_range("there is no such pack: " + data);
+    Sold::Give(GoodsOf(type));
+    if (const auto& run = Party().Run(); run && run->sellTime == ToInt64(sold.Piece(0))) {
         run->selltype = kSold;
         Party().info.Save();
     }

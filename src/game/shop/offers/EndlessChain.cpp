@@ -11,6 +11,7 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/OfferCard.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
@@ -33,7 +34,7 @@ std::string EndlessChain::PriceKey(int dangci) const {
 
 void EndlessChain::Take(const EndlessPayLevelInfo& level) {
     if (!level.dangci && EndOfOffer() && GetItemState(level.id) == Open)
-        GetReward(level.id, level.itemList);
+        GetReward(level.id, Rewards::Read(level.itemList));
 }
 
 std::string EndlessChain::Ticket(const EndlessPayLevelInfo& level) const {
@@ -41,9 +42,10 @@ std::string EndlessChain::Ticket(const EndlessPayLevelInfo& level) const {
 }
 
 void EndlessChain::Bought(const std::string& ticket) {
-    size_t slash = ticket.find('/'), comma = ticket.find(',');
-    bool running = ToInt64(ticket.substr(0, slash)) == Start();
-    GetReward(running ? ToInt(ticket.substr(slash + 1, comma - slash - 1)) : 0, ticket.substr(comma + 1));
+    const size_t slash = ticket.find('/'), comma = ticket.find(',');
+    const auto goods = OrderText::Goods(ticket.substr(comma + 1));
+    const bool running = ToInt64(ticket.substr(0, slash)) == Start();
+    GetReward(running ? ToInt(ticket.substr(slash + 1, comma - slash - 1)) : 0, goods);
 }
 
 void EndlessChain::GiveOpened() {
@@ -58,10 +60,10 @@ void EndlessChain::GiveOpened() {
         HandOver(0, opened);
 }
 
-void EndlessChain::GetReward(int id, const std::string& goods) {
+void EndlessChain::GetReward(int id, const std::vector<ItemReawrdInfo>& goods) {
     if (id)
         AddReward(id);
-    HandOver(id, Rewards::Read(goods));
+    HandOver(id, goods);
 }
 
 void EndlessChain::HandOver(int id, const std::vector<ItemReawrdInfo>& goods) {

@@ -60,7 +60,7 @@ protected:
     virtual void AddReward(int id) = 0;
 
 private:
-    void GetReward(int id, const std::string& goods);
+    void GetReward(int id, const std::vector<ItemReawrdInfo>& goods);
     void HandOver(int id, const std::vector<ItemReawrdInfo>& goods);
 
     std::string m_goods;

@@ -14,6 +14,7 @@
 #include "game/shop/offers/OfferCard.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/Rewards.h"
 
 constexpr int kPopup = 66, kSold = 2, kCells = 3;
@@ -89,9 +90,9 @@ static std::string Ticket(int64_t run, int cell) { return ToText(run) + ":" + To
 
 // When the day is over before a payment arrives, the treasure comes with whichever is the second.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) {
-    auto which = Split(ticket, ':');
-    int64_t run = ToInt64(which.at(0));
-    int cell = ToInt(which.at(1));
+    const OrderText sold(ticket, ":");
+    const int64_t run = ToInt64(sold.Piece(0));
+    const int cell = sold.Number(1, 0, kSold - 1);
     bool running = Packs().run && Packs().run->openTime == run;
     if (running && !Packs().run->Has(cell))
         return Packs().Take(cell);

@@ -120,11 +120,12 @@ static void FinishPaid() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    size_t comma = data.find(',');
+    const size_t comma = data.find(',');
+    const auto goods = s_packs.Find(ToInt(data.substr(comma + 1)))->Goods();
     std::string before = Store::Text(kPaid);
     Store::SetText(kPaid, (before.empty() ? "" : before + ";") + data.substr(0, comma));
     FinishPaid();
-    Sold::Give(s_packs.Find(ToInt(data.substr(comma + 1)))->Goods());
+    Sold::Give(goods);
 });
 
 static const bool s_late = [] {

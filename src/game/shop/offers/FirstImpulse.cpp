@@ -13,6 +13,7 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
@@ -86,7 +87,7 @@ static void LookAtTime() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    size_t page = size_t(ToInt(data));
+    const auto page = size_t(OrderText(data).Number(0, 0, int(std::size(kPages)) - 1));
     const GiftPage& sold = kPages[page];
     Player()->firstImPage.at(page) = Bought;
     Player().Save();

@@ -14,6 +14,7 @@
 #include "game/shop/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 
 constexpr int64_t kOffered = 3 * Clock::kDay, kPause = 2 * Clock::kDay;
@@ -102,8 +103,8 @@ void JumpCdPayDataCtl::Bought(int level) {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
+    Passes().Bought(OrderText(data).Number(1, 1, int(std::size(kPasses))));
     Sounds::Play("gift_open");
-    Passes().Bought(ToInt(Split(data, ',').at(1)));
 });
 
 static bool AddOpener(const char* opener, const char* layout, bool bought) {

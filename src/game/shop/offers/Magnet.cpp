@@ -92,7 +92,9 @@ static void ShowTime(Countdown& time, MagnetInfo& magnet, std::function<void()> 
 // What is left of an earlier payment isn't lost.
 static void Pay(const std::string& scene, int seconds) {
     const Magnet* magnet = Magnet::Of(scene);
-    if (MagnetInfo* info = magnet ? magnet->info() : nullptr)
+    if (!magnet)
+        throw std::out_of_range("there is no magnet for " + scene);
+    if (MagnetInfo* info = magnet->info())
         info->PayForSenvenDay(seconds + info->GetLeftDuration());
     SideButtons::Update();
 }

@@ -10,6 +10,7 @@
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/Trial.h"
+#include "game/ui/OrderText.h"
 
 constexpr int kPopup = 39, kHour = 3600;
 constexpr const char* kOffer = "orderExtra";
@@ -57,11 +58,11 @@ static Object* Open() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ',');
-    const Basket& basket = BasketOf(ToInt(which.at(1)));
+    const OrderText sold(data);
+    const Basket& basket = BasketOf(sold.Number(1, 1, int(std::size(kBaskets))));
     if (*basket.point)
         AdManager::GameBuryingPoint(basket.point);
-    if (auto& run = Orders().run; run->orderExtraTime == ToInt64(which[0])) {
+    if (auto& run = Orders().run; run->orderExtraTime == ToInt64(sold.Piece(0))) {
         run->isbuyOrderExtra = 1;
         run.Save();
     }

@@ -15,6 +15,7 @@
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/Trial.h"
+#include "game/ui/OrderText.h"
 
 constexpr const char *kGoods = "orderSpeedPack", *kSize = "orderSpeedState", *kBought = "isBuyOrderSpeed";
 
@@ -51,8 +52,9 @@ static const Magic& PackOf(int size) { return kPacks[std::clamp(size, 1, int(std
 static std::string Picture() { return PackOf(Size()).picture; }
 
 static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& size) {
+    const Magic& pack = PackOf(OrderText(size).Number(0, 1, int(std::size(kPacks))));
     Store::SetInt(kBought, 1);
-    Sold::Give(PackOf(ToInt(size)).goods);
+    Sold::Give(pack.goods);
     TimedOffer::Update();
 });
 

@@ -17,6 +17,7 @@
 #include "game/shop/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
@@ -157,10 +158,11 @@ void SupervaluePayEvent::PayRest() {
 
 // If the ship has left before the payment arrived, or was paid for already, all three chests come at once.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    size_t comma = data.find(',');
+    const size_t comma = data.find(',');
+    const auto goods = OrderText::Goods(data.substr(comma + 1));
     if (Visit().run && Visit().run->openTime == ToInt64(data.substr(0, comma)) && !Visit().run->isBuy)
         return Visit().Take(0);
-    Sold::Give(Rewards::Read(data.substr(comma + 1)));
+    Sold::Give(goods);
 });
 
 static const bool s_opener = DialogManager::Add("OpenSupervaluePayDlg", {

@@ -15,6 +15,7 @@
 #include "game/shop/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 
 constexpr int kPopup = 49, kPacks = 3, kLength = 2 * 86400, kSeasonChest = 0, kStoryBefore = 170;
@@ -95,9 +96,9 @@ static const bool s_trials = AddTrial("activity_test_85_1", 1) && AddTrial("acti
 static int64_t EndOfOffer() { return Store::Int(kType) ? Store::Int64(kEnd) : 0; }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ',');
-    Sold::Give(GoodsOf(ToInt(which.at(1)), ToInt(which.at(2))));
-    if (ToInt64(which[0]) == Store::Int64(kEnd))
+    const OrderText sold(data);
+    Sold::Give(GoodsOf(sold.Number(1, 1, int(std::size(kWishes))), sold.Number(2, 0, kPacks - 1)));
+    if (ToInt64(sold.Piece(0)) == Store::Int64(kEnd))
         Store::SetInt(kType, 0);
     TimedOffer::Update();
 });

@@ -21,6 +21,7 @@
 #include "game/shop/offers/OfferCard.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 
 constexpr const char* kOffer = "trial";
 
@@ -97,11 +98,11 @@ static const Trial* Find(const std::string& key) {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, '/');
-    const Trial* trial = Find(which.at(0));
+    const OrderText sold(data, "/");
+    const Trial* trial = Find(sold.Piece(0));
     if (!trial)
-        throw std::out_of_range("nobody tries " + which[0]);
-    Grant(*trial, ToInt(which.at(1)));
+        throw std::out_of_range("nobody tries " + data);
+    Grant(*trial, sold.Number(1, 0, int(trial->cards().size()) - 1));
 });
 
 namespace {

@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
+#include "game/calendar/ChooseRun.h"
 #include "game/calendar/LatePass.h"
 #include "game/core/Calendar.h"
 #include "game/core/GameData.h"
@@ -64,8 +65,16 @@ void MonthlyPassInfo::AfterLoad() {
     rewardtimes = std::clamp(rewardtimes, 0, kMostSurprises);
     curscore = std::min(curscore, MonthlyPass::kMostAWeek);
     std::erase_if(monthlyPassTaskStates, [](const auto& task) { return !task || !MonthlyPass::TaskOf(task->id); });
-    if (!s_passes.Find(actid))
-        opentime = 0;
+}
+
+static void GoOn(MonthlyPass& pass) {
+    auto& state = pass.state;
+    const bool changes = ChooseRun(state, state->monthlyPassInfo, &MonthlyPassInfo::opentime, [](const auto& run) { return run.remaintime; },
+                                   [](const auto& run) { return bool(s_passes.Find(run.actid)); });
+    if (pass.Run())
+        state->activityid = pass.Run()->actid;
+    if (changes)
+        state.Save();
 }
 
 MonthlyPass& MonthlyPass::Instance() {
@@ -77,10 +86,7 @@ MonthlyPass::MonthlyPass()
     : TimedEvent({.order = 300, .ids = {kId, 4001, 4002, 4003, 4004, kTrial}, .level = 9,
                   .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * Clock::kDay); }, .dialog = "OpenMonthlyDlg",
                   .popup = 7300, .farewell = true, .button = "monthlypassbtn", .place = 300}) {
-    state.onRead.Add([this] {
-        if (Run())
-            state->activityid = Run()->actid;
-    });
+    state.onRead.Add([this] { GoOn(*this); });
     state.onRead.Add(9, [this] { FollowTables(); });
     Hooks::monthlyPassTask.Add(this, [this](int type, int count) { Count(type, count); });
     Hooks::passCutsBuildTime.Add(this, [this] { return Run() && Run()->reducetimecd; });
@@ -163,6 +169,7 @@ void MonthlyPass::ChangCurrBg() {
 
 void MonthlyPass::Forget() {
     state->monthlyPassInfo = nullptr;
+    GoOn(*this);
     state.Save();
 }
 

@@ -63,7 +63,7 @@ static const Product kProducts[] = {
     {"growthFund", "order_event_pack2_3.99", "", "-7,1", "2078,1350"},
     {"island", "4.99", "25", "-6,1", "2075,320"},
     {"statueGifts", "immediately_complete_the_package4_12.99", "800", "-5,1", "2075,910"},
-    {"eventPass", "4.99", "210", "-4,1"},
+    {"eventPass", "4.99", "46", "-4,1"},
     {"zooStarter", "4.99", "", "2075,400;-3,3"},
     {"zooAnimals", "9.99", "4416", "2075,300;-3,3"},
     {"zooIsland", "9.99", "100", "-6,1", "2075,700"},
@@ -162,6 +162,32 @@ TEST_F(BuyAllTest, EachProductComesOnceUnderEveryAnswerOfTheStore) {
         store.Pay("order" + ToText(++orders), "p", sold.price);
         Restart();
         EXPECT_EQ(News(), Read(sold.again ? sold.again : sold.goods)) << "paid before the kill, answered after it";
+    }
+}
+
+// What a newer game has sold, or an older one before an update took a row away.
+static const std::pair<const char*, const char*> kUnknown[] = {
+    {"boostPack", "23:7,1"}, {"boostPack", "22:7,9"}, {"boostPack", "22"}, {"fastBuy", "7:2"}, {"supervaluePay", "7,2075,588;999999,1"},
+    {"endlessPay", "7/30,999999,1"}, {"endlessPayPet", "7/30,2075,-80"}, {"threeChoseOne", "7,3,0"}, {"threeChoseOne", "7,1,3"},
+    {"magnet", "MoonScene"}, {"firstImpulse", "5"}, {"finishNow", "863@0/0/0,99"}, {"lockYunPay", "9"}, {"orderExtra", "7,3"},
+    {"orderSpeedPack", "5"}, {"dressPack", "7,19.99"}, {"tiliBag", "7,4"}, {"freeTiliBag", "7,4"}, {"tiliBank", "7,more"},
+    {"explorBank", "7,-640"}, {"firstRecharge", "5"}, {"heroSale", "15"}, {"starPack", "104:7,0"}, {"starPack", "103:7,999999"},
+    {"dayPack", "999"}, {"trial", "activity_test_1/0"}, {"trial", "activity_test_82_1/3"}, {"gems", "5.49"}, {"petPack", "PetPayNine/7"},
+    {"landTiliBag", "7,3"}, {"landSell", "7,701,99"}, {"ingredients", "3"}, {"jumpCdPay", "7,99"}, {"island", "8"}, {"island", "99"},
+    {"statueGifts", "870"}, {"eventPass", "9999"}, {"zooAnimals", "999999"}, {"zooIsland", "102"},
+};
+
+TEST_F(BuyAllTest, WhatThisVersionDoesntKnowComesInGems) {
+    RecordProperty("throws", "meant");
+    int orders = 0;
+    for (const auto& [offer, data] : kUnknown) {
+        SCOPED_TRACE(std::string(offer) + " " + data);
+        News();
+        Purchases::Buy("4.99", offer, data);
+        store.Pay("order" + ToText(++orders));
+        EXPECT_EQ(News(), Read("2075,320"));
+        Restart();
+        EXPECT_EQ(News(), Ledger());
     }
 }
 
