@@ -246,7 +246,7 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     Play(2);
     if (auto gift = Scene::Find("GetTili"))
         gift->Destroy();
-    Play(21);  // news don't follow on the heels of a gift
+    Play(32);  // news don't follow on the heels of a gift
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     player().zuanShi = 600;
     TapOn("ElfContest/view/btns/passBtn");
@@ -371,14 +371,14 @@ TEST_F(StarEventTest, AnEndThatNobodySawDoesntKeepTheNextAway) {
     static const bool s_opener = PopupQueue::AddOpener(-82, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener);
     auto see = [](const char* dialog) {
-        Play(3);
+        Play(32);
         ASSERT_NE(Scene::Find(dialog), nullptr) << dialog;
         Scene::Find(dialog)->Destroy();
     };
     StarEvent& merging = Begin(102);
     see("ElfContest");
     Clock::Shift(merging.LeftTime() - 60);
-    PopupQueue::AskFor({-82, 0}, PopupQueue::News);
+    PopupQueue::AskFor({-82, 0}, Clock::Now() + 600);
     see("HelpDlg");
     Clock::Shift(60);
     Announce(103, {0});
@@ -393,7 +393,7 @@ TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
     Scene::Find("ElfContest")->Destroy();
     Play(1);
     Clock::Shift(3 * Clock::kDay);
-    Play(3);
+    Play(32);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     EXPECT_FALSE(Scene::Find("ElfContest")->GetDown<RewardTrack>(true)->unlock) << "golden gifts only tell what they are";
     TapOn("ElfContest/view/close");
@@ -419,7 +419,7 @@ TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     EXPECT_EQ(event.run->starNum, 0) << "nothing is left to fill";
     Play(2);
     Scene::Find("GetTili")->Destroy();  // what isn't taken there comes with the end
-    Play(21);
+    Play(32);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     TapOn("ElfContest/view/close");
     Play(1);
