@@ -50,9 +50,12 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes
 constexpr size_t kMostAtOnce = 2;
 
-// The seconds for which the map has lain free: no page, no feast, and nothing to which the player was led
-static int s_free = 0;
-static const bool s_lies = Hooks::eachSecondAnywhere.Add([] { s_free = PopupQueue::MapCovered() ? 0 : s_free + 1; });
+// When something last covered the map: a page, a feast, or what the player was led to
+static int64_t s_covered = 0;
+static const bool s_sees = Hooks::eachSecondAnywhere.Add([] {
+    if (PopupQueue::MapCovered())
+        s_covered = Clock::Now();
+});
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -183,7 +186,7 @@ void PopupQueue::GreetAgain() {
     constexpr int kHour = 3600;
     Spent().clear();
     s_playsSince = Clock::Time() - kHour;
-    s_free = kHour;
+    s_covered = 0;
     s_sawEnough = {};
     if (auto* queue = OfThisMap())
         queue->m_welcome.Stop();
@@ -199,11 +202,13 @@ void PopupQueue::Welcome() {
             AskFor({ToInt(parts[0]), ToInt(parts[1])}, kStays);
 }
 
-// Who was away only for a message or a payment goes on where they were.
+// Who was away only for a message or a payment goes on where they were, also when the clock was put back meanwhile.
 static void ComeBack() {
     constexpr int64_t kAnotherVisit = 300;
-    auto* queue = Clock::Now() - App::LastSeen() >= kAnotherVisit && Scene::Name() == "MainScene" ? OfThisMap() : nullptr;
-    if (queue)
+    const int64_t passed = Clock::Now() - App::LastSeen();
+    if (passed < kAnotherVisit)
+        s_covered += passed;
+    else if (auto* queue = OfThisMap(); queue && Scene::Name() == "MainScene")
         queue->Welcome();
 }
 static const bool s_comesBack = [] {
@@ -240,7 +245,7 @@ Task PopupQueue::UntilTheyPlay() {
     }
     s_sawEnough = {};
     s_playsSince = Clock::Time();
-    s_free = 0;
+    s_covered = Clock::Now();
     for (Waiting& waiting : m_dliList)
         waiting.gone = std::max<int64_t>(waiting.gone, kOver);
 }
@@ -315,7 +320,7 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     constexpr int kHalfMinute = 30;
     if (m_welcome.Running() && (m_greetings >= kMostAtOnce || waiting.stays))
         return false;
-    return waiting.gone == kDeed || ((m_welcome.Running() || s_free >= kHalfMinute) && (waiting.gone == kOver || HasCoin()));
+    return waiting.gone == kDeed || ((m_welcome.Running() || Clock::Since(s_covered) >= kHalfMinute) && (waiting.gone == kOver || HasCoin()));
 }
 
 bool PopupQueue::AnyMayOpen() const {
@@ -367,7 +372,7 @@ void PopupQueue::OpenBest() {
         s_settles = m_dialog;
     if (!m_dialog && m_dliList.size() == others)  // some come in several steps
         return;
-    s_free = 0;
+    s_covered = Clock::Now();
     if (gone > kOver)
         Spent().push_back(Clock::Now());
 }

@@ -119,7 +119,7 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     TimedEvent::EachSecond();
     EXPECT_EQ(player().gold, coins) << "the player sees it first";
     ASSERT_TRUE(Waits());
-    Frames(40);
+    Frames(180);
     auto dialog = Scene::Find("PreviewDlg");
     ASSERT_NE(dialog, nullptr);
     dialog->Destroy();

@@ -928,7 +928,9 @@ TEST_F(MainUITest, AShortVisitIsEnoughForAnInvitation) {
     ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
     EXPECT_FALSE(Scene::Find("FollowPanel"));
     Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
-    Play(90);
+    Play(1);
+    Tap(View::ShownNow().Centre());
+    Play(40);
     EXPECT_TRUE(Scene::Find("FollowPanel"));
 }
 

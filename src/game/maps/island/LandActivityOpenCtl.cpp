@@ -52,6 +52,7 @@ static void EndInSilence() {
 
 // The next island waits for it. Where nobody has been, it is no more than news, and after a day not even that.
 static void SayFarewell(const LandActivityInfo& island) {
+    s_looksBack = s_looksBack || DialogManager::IsOpen("LandActivityDlg");
     if (IsolaDataCtl::IsThere() || Data().isolaStateInfo->KnowsPlayer(island))
         Ask(MayEnd() ? kEnd : kTrack, IsolaDataCtl::IsThere() || s_looksBack ? PopupQueue::kDeed : PopupQueue::kOver);
     else if (island.GetLeftTime() > -Clock::kDay)

@@ -161,7 +161,7 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
             stars += event.run->m_buildActList[size_t(level)]->needStar;
         return stars;
     };
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     BuildActOverItem::Drop(4, View::ShownNow().Centre());
     BuildActOverItem::Drop(3, Vec3(View::ShownNow().Centre()) + Vec3(2, 1));
@@ -189,7 +189,7 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
 
 TEST_F(StarEventTest, ManyStarsClimbManyLevelsAndEachHasItsGift) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Play(1);
     int needed = 0, gifts = 0;
@@ -293,7 +293,7 @@ TEST_F(StarEventTest, TheWorkStaysInSightWhenAPhoneIsFolded) {
 // What is reached stands, the next storey is walled as far as its stars go, and the rest is a plan.
 TEST_F(StarEventTest, ATowerGrowsWithItsStars) {
     StarEvent& event = Begin(103);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     auto storey = [](int level) {
         auto row = Scene::Find("ElfContest")->GetDown<RecyclingList>()->CellOf(level);
@@ -389,7 +389,7 @@ TEST_F(StarEventTest, AnEndThatNobodySawDoesntKeepTheNextAway) {
 
 TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Play(1);
     Clock::Shift(3 * Clock::kDay);
@@ -407,7 +407,7 @@ TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
 
 TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Ledger before = Owned();
     while (event.run->nowLevel < 12)
@@ -458,7 +458,7 @@ TEST_F(StarEventTest, WhoHasJustComeIsOfferedThePassWithoutASecondQuestion) {
 
 TEST_F(StarEventTest, InItsLastHoursThePassIsSoldForWhatWasReached) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Clock::Shift(event.LeftTime() - 60);
     EXPECT_FALSE(event.SellsPass());
