@@ -174,24 +174,18 @@ void TimedEvent::Remember(News news) const {
         Store::Delete(NewsKey(m_plan.dialog));
 }
 
-static void Ask(int popup, PopupQueue::Rank rank, int64_t gone = 0) {
+static void Ask(int popup, int64_t gone = PopupQueue::kDeed) {
     if (popup)
-        PopupQueue::AskFor({popup, popup}, rank, gone);
+        PopupQueue::AskFor({popup, popup}, gone);
 }
 
-// An end that leaves nothing to take, and for which no other run waits, comes after all other news.
-void TimedEvent::ShowPopup() const {
-    if (!IsOver())
-        return Ask(m_plan.popup, PopupQueue::News, Clock::Now() + LeftTime());
-    const bool matters = HasReward() || !Rest().empty() || NextStart().second > OpenTime();
-    Ask(m_plan.popup, matters ? PopupQueue::Ended : PopupQueue::News);
-}
+void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::kOver : Clock::Now() + LeftTime()); }
 
 void TimedEvent::ShowNow() {
     if (m_dialog && !m_dialog->Get<BaseDialog>()->Ending())
         return;
     Remember(std::max(Untold(), News::Gift));
-    Ask(m_plan.popup, PopupQueue::Answer);
+    Ask(m_plan.popup);
 }
 
 void TimedEvent::Reached(int before, int now) {
@@ -212,13 +206,13 @@ Object* TimedEvent::ComeByItself() {
     News news = IsOver() ? News::None : Untold();
     if (news == News::Story && Story()) {
         Remember(News::Pages);
-        Ask(m_plan.popup, PopupQueue::Answer);
+        Ask(m_plan.popup);
         Stories::Play(Story());  // what is asked for last comes first
         return nullptr;
     }
     if (news >= News::Pages && !m_plan.help.empty() && !std::exchange(m_explained, true)) {
         if (Object* pages = DialogManager::Open(m_plan.help)) {
-            Ask(m_plan.popup, PopupQueue::Answer);
+            Ask(m_plan.popup);
             return pages;
         }
     }
@@ -379,7 +373,11 @@ void TimedEvent::End() {
         Settle();
 }
 
-bool TimedEvent::ShowsEnd() const { return !m_seen && (HasReward() || m_plan.farewell || !Rest().empty()); }
+// A farewell that leaves nothing to take is news for a day.
+bool TimedEvent::ShowsEnd() const {
+    const bool isNews = m_plan.farewell && Clock::Now() < OpenTime() + Length() + Clock::kDay;
+    return !m_seen && (HasReward() || isNews || !Rest().empty());
+}
 
 // What is left and becomes coins
 std::vector<ItemReawrdInfo> TimedEvent::Rest() const {

@@ -20,8 +20,8 @@ struct ItemInfo;
 // are back.
 //
 // Its player is told of a run by a story, by pages and by its dialog, one after the other. Events that begin or end by
-// themselves share the popups that a visit may bring (PopupQueue.h); the others wait at their buttons and ask again at the
-// next start. What the player's own action brings comes at once.
+// themselves wait for their turn (PopupQueue.h), meanwhile at their buttons, and ask again at the next start. What the player's own
+// action brings comes at once.
 class TimedEvent : public Living {
 public:
     enum class Tells { Never, First, Each };

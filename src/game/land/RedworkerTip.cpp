@@ -47,5 +47,5 @@ void RedworkerTip::ShowResult() {
 
 void RedworkerTip::ClickClose() {
     if (isclose)
-        CloseAction();
+        CloseAction(closed);
 }

@@ -9,6 +9,8 @@ public:
     void PanelInit() override;
     void ClickClose();
 
+    std::function<void()> closed;
+
 private:
     void CarryWorker();
     void RunDown();

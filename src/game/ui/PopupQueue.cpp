@@ -1,8 +1,6 @@
 #include "game/ui/PopupQueue.h"
 
 #include <algorithm>
-#include <limits>
-#include <map>
 #include <optional>
 
 #include "engine/anim/Tween.h"
@@ -49,44 +47,15 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
     return waits;
 }
 
-// What a rank waits for, besides a free map:
-//     Answer         until the player touches the map, fewer than two screens seen since they came. Later nothing, or kPlay
-//                    seconds of play if it has waited since before that touch
-//     Done           the same, and kPlay seconds of play since any other screen of the queue
-//     Ended, Due     as Answer, but no screen seen, for it may offer something when it is closed; and when the player has
-//                    just touched the map always kPlay seconds of play
-//     Ended          also fewer than two of Ended, News and Offer within the last hour, or none within the last minutes
-//     Fleeting       the same as for Ended, but in a welcome as Answer. What is gone within the hour isn't counted and waits for no
-//                    other
-//     Later          until the player has touched the map; then half a minute of play since it was asked for, and since any
-//                    other screen of the queue
-//     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since any
-//                    other screen of the queue, for an offer a whole minute
-//     Bundle         as Offer, but later always kPlay seconds of play. One that has waited for long keeps News and Offer waiting
-//     Last           as Answer, but a whole minute since any other screen of the queue, and until nothing of Ended or Due waits
-// Only Done and Answer come under a finger, and only when it has just asked for them. All others also wait until it has rested, and
-// once somebody plays until nothing flies, the view stands, and no panel or drawer is open on the map.
-constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
-constexpr double kRest = 1;      // of the finger
-constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
+constexpr float kBreath = 0.5f;  // after what the player does, until something comes
+constexpr size_t kMostAtOnce = 2;
 
-// Seconds of play since any other screen of the queue
-static int PauseBefore(PopupQueue::Rank rank) {
-    constexpr int kHalfMinute = 30, kMinute = 60;
-    switch (rank) {
-        case PopupQueue::Last:
-        case PopupQueue::Offer:
-        case PopupQueue::Bundle: return kMinute;
-        case PopupQueue::Later: return kHalfMinute;
-        case PopupQueue::News:
-        case PopupQueue::Done: return kPlay;
-        default: return 0;
-    }
-}
-
-// The seconds in which the map lay free
-static int s_played = 0;
-static const bool s_plays = Hooks::eachSecondAnywhere.Add([] { s_played += !PopupQueue::MapCovered(); });
+// When something last covered the map: a page, a feast, or what the player was led to
+static int64_t s_covered = 0;
+static const bool s_sees = Hooks::eachSecondAnywhere.Add([] {
+    if (PopupQueue::MapCovered())
+        s_covered = Clock::Now();
+});
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -99,30 +68,16 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 
 bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
-// What is kept until it was shown: players may leave before.
+// What stays is kept until it was shown: "5020,11,1767211200" is popup 5020 about 11, and when it was asked for. Older ones say
+// more behind that, or not even that.
 constexpr const char* kPromised = "promisedPopups";
-static const std::map<PopupQueue::Rank, std::string> kPromises{
-    {PopupQueue::Last, ""}, {PopupQueue::Bundle, ",offer"}, {PopupQueue::Later, ",later"}};  // at the end of each
-static bool IsPromised(PopupQueue::Rank rank) { return kPromises.contains(rank); }
-static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + "," + ToText(info.data); }
-static bool IsOf(const std::string& promise, const DlgInfo& info) {
-    return promise == PromiseOf(info) || promise.starts_with(PromiseOf(info) + ",");
-}
-// Since when it is kept. Older ones don't say so.
-static int64_t MomentOf(const std::string& promise) {
-    const auto parts = Split(promise, ',');
-    return parts.size() > 2 ? ToInt64(parts[2]) : 0;
-}
-
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
     return text.empty() ? std::vector<std::string>() : Split(text, ';');
 }
 
-static PopupQueue::Rank RankOf(const std::string& promise) {
-    auto kind = std::ranges::find_if(kPromises, [&](const auto& kind) { return !kind.second.empty() && promise.ends_with(kind.second); });
-    return kind == kPromises.end() ? PopupQueue::Last : kind->first;
-}
+static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + "," + ToText(info.data) + ","; }
+static bool IsOf(const std::string& promise, const DlgInfo& info) { return (promise + ",").starts_with(PromiseOf(info)); }
 
 template <class Fits>
 static void Forget(Fits fits) {
@@ -131,22 +86,23 @@ static void Forget(Fits fits) {
         Store::SetText(kPromised, Join(promised, ";"));
 }
 
-// Tells since when it is kept.
-static int64_t Promise(const DlgInfo& info, PopupQueue::Rank rank) {
+// Tells when it was asked for first.
+static int64_t Promise(const DlgInfo& info) {
     auto promised = Promised();
+    const int64_t now = Clock::Now();
     auto kept = std::ranges::find_if(promised, [&](const std::string& promise) { return IsOf(promise, info); });
-    if (kept != promised.end() && MomentOf(*kept) <= Clock::Now())
-        return MomentOf(*kept);
-    if (kept != promised.end())
-        promised.erase(kept);  // the device's clock was put back
-    promised.push_back(PromiseOf(info) + "," + ToText(Clock::Now()) + kPromises.at(rank));
+    if (kept != promised.end()) {
+        const auto parts = Split(*kept, ',');
+        return parts.size() > 2 ? std::min(ToInt64(parts[2]), now) : 0;
+    }
+    promised.push_back(PromiseOf(info) + ToText(now));
     Store::SetText(kPromised, Join(promised, ";"));
-    return Clock::Now();
+    return now;
 }
 
-void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank, int64_t gone) {
-    const int64_t promised = IsPromised(rank) ? Promise(info, rank) : 0;
-    m_dliList.push_back({info, rank, gone, Clock::Time(), s_played, promised});
+void PopupQueue::AddDlgToList(const DlgInfo& info, int64_t gone) {
+    const bool stays = gone == kStays;
+    m_dliList.push_back({info, stays ? Promise(info) + 7 * Clock::kDay : gone, stays});
     Begin();
 }
 
@@ -160,20 +116,16 @@ static PopupQueue* OfThisMap() {
 
 static bool IsSame(const DlgInfo& one, const DlgInfo& other) { return one.dlgId == other.dlgId && one.data == other.data; }
 
-void PopupQueue::AskFor(const DlgInfo& info, Rank rank, int64_t gone) {
+void PopupQueue::AskFor(const DlgInfo& info, int64_t gone) {
     auto* queue = OfThisMap();
     auto same = [&](const DlgInfo& other) { return IsSame(other, info); };
     if (!queue || (queue->Showing() && same(queue->m_dlgInfo)))
         return;
     auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
     if (waiting == queue->m_dliList.end())
-        return queue->AddDlgToList(info, rank, gone);
-    if (rank >= waiting->asked)
-        waiting->gone = gone;
-    if (rank > waiting->asked) {
-        waiting->asked = rank;
-        waiting->since = Clock::Time();  // it belongs to what the player does now
-    }
+        queue->AddDlgToList(info, gone);
+    else if (gone < waiting->gone)
+        waiting->gone = gone, waiting->stays = false;
 }
 
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open) {
@@ -202,18 +154,24 @@ void PopupQueue::DropFromList(const DlgInfo& info) {
         std::erase_if(queue->m_dliList, [&](const Waiting& waiting) { return IsSame(waiting.info, info); });
 }
 
-// When something came by itself within the last hour. They are remembered from map to map.
-static std::vector<int64_t>& Intrusions() {
+// When each coin was spent. They are remembered from map to map.
+static std::vector<int64_t>& Spent() {
     static std::vector<int64_t> times;
     return times;
 }
 
-// When one of the queue was last to be seen
-static int64_t s_lastScreen = 0;
+static bool HasCoin() {
+    constexpr int kCoins = 2, kHour = 3600;
+    std::erase_if(Spent(), [](int64_t& time) { return Clock::Since(time) >= kHour; });
+    return Spent().size() < kCoins;
+}
 
 // The display before which somebody has seen enough
 static Ref<Object> s_sawEnough;
 bool SawEnough() { return s_sawEnough; }
+
+static Ref<Object> s_settles;
+bool SettlesWhatEnded() { return s_settles; }
 
 static std::optional<double> s_playsSince;
 double PlayedFor() { return s_playsSince ? Clock::Time() - *s_playsSince : 0; }
@@ -225,74 +183,33 @@ static const bool s_begins = Hooks::eachSecondAnywhere.Add([] {
 });
 
 void PopupQueue::GreetAgain() {
-    constexpr double kHour = 3600;
-    Intrusions().clear();
+    constexpr int kHour = 3600;
+    Spent().clear();
     s_playsSince = Clock::Time() - kHour;
+    s_covered = 0;
     s_sawEnough = {};
-    s_lastScreen = 0;
     if (auto* queue = OfThisMap())
         queue->m_welcome.Stop();
 }
 static const bool s_start = (Hooks::playerChanged.Add(PopupQueue::GreetAgain), true);
 
-PopupQueue::Rank PopupQueue::Waiting::Now() const {
-    const int64_t left = gone - Clock::Now();
-    return asked == News && left > 0 && left <= Clock::kDay ? Fleeting : asked;
-}
-
-static bool Settles(PopupQueue::Rank rank) { return rank == PopupQueue::Ended || rank == PopupQueue::Due; }
-
-static Ref<Object> s_settles;
-bool SettlesWhatEnded() { return s_settles; }
-
-// What nobody has asked for
-bool PopupQueue::Waiting::IsRationed() const {
-    constexpr int kHour = 3600;
-    const Rank rank = Now();
-    return rank == Offer || rank == Bundle || rank == News || rank == Ended || (rank == Fleeting && gone - Clock::Now() > kHour);
-}
-
-// One bit of news or one offer at a time: then the player plays for some minutes. So they do before a third gift.
-bool PopupQueue::Waiting::MayComeInThisHour() const {
-    constexpr int kHour = 3600, kMost = 2, kPeace = 180;
-    if (!IsRationed())
-        return true;
-    auto within = [](int seconds) {
-        return std::ranges::count_if(Intrusions(), [=](int64_t time) { return Clock::Since(time) < seconds; });
-    };
-    const bool inPeace = within(kPeace) == 0, few = within(kHour) < kMost;
-    return Now() >= Ended ? inPeace || few : inPeace && few;
-}
-
-// There is always some news: it would never come.
-bool PopupQueue::Waiting::IsOverdue() const {
-    constexpr int kLong = 1800;
-    return asked == Bundle && Clock::Since(int64_t{promised}) >= kLong;
-}
-
-bool PopupQueue::AnyMayOpen() const {
-    return !waitList.empty() || std::ranges::any_of(m_dliList, [this](const Waiting& waiting) { return MayCome(waiting); });
-}
-
 void PopupQueue::Welcome() {
     m_welcome.Stop();
     s_playsSince.reset();
     m_welcome = Start(UntilTheyPlay());
+    for (const std::string& promise : Promised())
+        if (auto parts = Split(promise, ','); parts.size() >= 2)
+            AskFor({ToInt(parts[0]), ToInt(parts[1])}, kStays);
 }
 
-// Who was away only for a message or a payment goes on where they were: what came before that is as long ago as when they left,
-// also when the clock was put back meanwhile. It is another visit when they come back to the main map after some minutes.
+// Who was away only for a message or a payment goes on where they were, also when the clock was put back meanwhile.
 static void ComeBack() {
     constexpr int64_t kAnotherVisit = 300;
     const int64_t passed = Clock::Now() - App::LastSeen();
-    if (passed >= kAnotherVisit) {
-        if (auto* queue = OfThisMap(); queue && Scene::Name() == "MainScene")
-            queue->Welcome();
-        return;
-    }
-    s_lastScreen += passed;
-    for (int64_t& time : Intrusions())
-        time += passed;
+    if (passed < kAnotherVisit)
+        s_covered += passed;
+    else if (auto* queue = OfThisMap(); queue && Scene::Name() == "MainScene")
+        queue->Welcome();
 }
 static const bool s_comesBack = [] {
     static Living self;
@@ -300,23 +217,7 @@ static const bool s_comesBack = [] {
     return true;
 }();
 
-constexpr size_t kMostAtOnce = 2;
 constexpr const char* kLesson = "guideDlg";  // on the board
-
-bool PopupQueue::MayCome(const Waiting& waiting) const {
-    const Rank rank = waiting.Now();
-    auto comesFirst = [](const Waiting& other) { return Settles(other.asked) && other.MayComeInThisHour(); };
-    if (!waiting.MayComeInThisHour() || (rank == Last && std::ranges::any_of(m_dliList, comesFirst)))
-        return false;
-    const bool follows = (rank == Later ? s_played - waiting.played : Clock::Since(s_lastScreen)) < PauseBefore(rank);
-    if (m_welcome.Running())
-        return m_greetings < (Settles(rank) ? 1 : kMostAtOnce) && rank != Later && !(rank == Last && follows);
-    if ((rank == News || rank == Offer) && std::ranges::any_of(m_dliList, &Waiting::IsOverdue))
-        return false;
-    const bool hasBegun = m_played > 0 && Clock::Time() < m_played + kPlay;
-    const bool isNew = waiting.since > m_played && !IsPromised(rank) && !((Settles(rank) || rank == Fleeting) && hasBegun);
-    return !follows && (isNew || Clock::Time() >= m_peace);
-}
 
 // A lesson lets the map be touched, too. So does a dialog that leaves, but only for who taps once too often.
 static bool MapIsTouched() {
@@ -329,7 +230,8 @@ static bool MapIsTouched() {
     return false;
 }
 
-// Counts whatever covers the map, whoever has opened it. Who learns to merge is playing, and meets the first friend.
+// Counts whatever covers the map, whoever has opened it. Who learns to merge is playing, and meets the first friend. Once they play,
+// what waits since before that answers nothing they do, and they have half a minute for themselves.
 Task PopupQueue::UntilTheyPlay() {
     std::vector<Ref<Object>> seen;
     for (m_greetings = 0; !MapIsTouched(); m_greetings = seen.size()) {
@@ -342,12 +244,10 @@ Task PopupQueue::UntilTheyPlay() {
         co_await NextFrame();
     }
     s_sawEnough = {};
-    m_played = Clock::Time();
-    s_playsSince = m_played;
-    m_peace = m_played + kPlay;
-    for (const std::string& promise : Promised())
-        if (auto parts = Split(promise, ','); parts.size() >= 2 && !IsInDlg(ToInt(parts[0]), ToInt(parts[1])))
-            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, RankOf(promise));
+    s_playsSince = Clock::Time();
+    s_covered = Clock::Now();
+    for (Waiting& waiting : m_dliList)
+        waiting.gone = std::max<int64_t>(waiting.gone, kOver);
 }
 
 template <class Fits>
@@ -416,18 +316,19 @@ static bool JustCame() {
 
 bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered() || JustCame(); }
 
-// The others wait for their time from here on.
-void PopupQueue::BeginPeace() {
-    s_lastScreen = Clock::Now();
-    m_peace = Clock::Time() + kPlay;
-    for (Waiting& waiting : m_dliList)
-        waiting.played = s_played;
+bool PopupQueue::MayCome(const Waiting& waiting) const {
+    constexpr int kHalfMinute = 30;
+    if (m_welcome.Running() && (m_greetings >= kMostAtOnce || waiting.stays))
+        return false;
+    return waiting.gone == kDeed || ((m_welcome.Running() || Clock::Since(s_covered) >= kHalfMinute) && (waiting.gone == kOver || HasCoin()));
+}
+
+bool PopupQueue::AnyMayOpen() const {
+    return !waitList.empty() || std::ranges::any_of(m_dliList, [this](const Waiting& waiting) { return MayCome(waiting); });
 }
 
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty() || !waitList.empty()) {
-        if (Showing())
-            BeginPeace();
         co_await (Covered() || !AnyMayOpen() ? Seconds(kBreath) : NextFrame());
         if (!Covered() && AnyMayOpen())
             Guard("popup", [this] { OpenNext(); });
@@ -443,37 +344,23 @@ void PopupQueue::OpenNext() {
     m_dialog = open();
 }
 
-static bool AllIsQuiet() {
+// Before the player has touched the map, a panel has come by itself, too.
+bool PopupQueue::AllRests() const {
+    constexpr double kRest = 2.5;
     const View* view = View::Main();
     return FingersRestFor() >= kRest && !FlyingReward::AnyFlies() && !(view && Tweens::Running(&view->Owner())) &&
-           !PopupQueue::isBusy();
+           (m_welcome.Running() || !isBusy());
 }
 
-// What answers a deed comes at once. Before the player has touched the map, a panel has come by itself, too.
-bool PopupQueue::IsQuietFor(const Waiting& waiting) const {
-    const double lastScreen = m_peace - kPlay;
-    if (waiting.asked >= Done && waiting.since > (m_welcome.Running() ? lastScreen : m_played))
-        return true;
-    return AllIsQuiet() || (m_welcome.Running() && waiting.Now() >= Ended && FingersRestFor() >= kRest);
-}
-
-// Of equal ones the newer, but what has time comes in the order in which it was asked for, and news in that in which it is gone.
-bool PopupQueue::Waiting::GoesBefore(const Waiting& older) const {
-    const Rank rank = Now(), other = older.Now();
-    if (rank != other)
-        return rank > other;
-    auto lasts = [](const Waiting& news) { return news.gone ? news.gone : std::numeric_limits<int64_t>::max(); };
-    return rank == Later ? false : lasts(*this) <= lasts(older);
-}
-
+// Of equal ones the newest
 void PopupQueue::OpenBest() {
     auto best = m_dliList.end();
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
-        if (MayCome(*it) && IsQuietFor(*it) && (best == m_dliList.end() || it->GoesBefore(*best)))
+        if (MayCome(*it) && (best == m_dliList.end() || it->gone <= best->gone))
             best = it;
-    if (best == m_dliList.end())
+    if (best == m_dliList.end() || (best->gone != kDeed && !AllRests()))
         return;
-    const bool settles = Settles(best->asked), isRationed = best->IsRationed();
+    const int64_t gone = best->gone;
     m_dlgInfo = best->info;
     m_dliList.erase(best);
     const size_t others = m_dliList.size();
@@ -481,11 +368,11 @@ void PopupQueue::OpenBest() {
         m_dialog = (*opener)(m_dlgInfo);
     if (!m_dialog || !m_dialog->Get<AfterCoins>())
         Forget([&](const std::string& promise) { return IsOf(promise, m_dlgInfo); });
-    if (m_dialog)
-        BeginPeace();
-    bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
-    if (settles)
+    if (gone == kOver)
         s_settles = m_dialog;
-    if (came && isRationed)
-        Intrusions().push_back(Clock::Now());
+    if (!m_dialog && m_dliList.size() == others)  // some come in several steps
+        return;
+    s_covered = Clock::Now();
+    if (gone > kOver)
+        Spent().push_back(Clock::Now());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -10,41 +11,31 @@
 #include "game/core/Hook.h"
 #include "game/ui/DlgInfo.h"
 
-// What wants to show itself over a map comes one after another when nothing else covers the map and no finger is on it:
-// first what has an order of its own, then the others by their rank, and of equal ones the newest. The next one's turn comes
-// as soon as the object that the last opener made is gone or hidden, however it went; an opener that made none holds up nobody.
+// What wants to show itself over a map comes one after another, when nothing else covers the map and no finger is on it.
 //
-// Players come to play: of what they haven't asked for, two things may show themselves at a start, and two more in each hour
-// after that. The others have buttons beside the map. Of all else that waits for them, finished tasks, stories and levels, they
-// see no more than two screens before they may touch the map either, and the rest one by one while they play.
-//
-// What is gone first is told first: whoever asks for news says when its matter is gone.
-//
-// Nor does a deed bring one screen after the other. What belongs to it comes at once, with the tasks that it hands out, the
-// functions that it opens and the level that it brings; all that the next tap doesn't need comes when they have played on.
+// 1. What the player's own deed brings is asked for without a date, and comes at once, after the moment that shows the deed.
+// 2. Whoever else has something to show says when its matter is gone. The soonest gone comes first.
+// 3. What is over, or waits to be taken, is gone already: it comes before all else, and costs nothing.
+// 4. What stays, such as a price, a recipe or a friend who chats, counts as gone a week after it was asked for, and is kept over
+//    restarts until it was seen.
+// 5. All that isn't gone already costs a coin. There are two, and one that was spent is back after an hour.
+// 6. What nobody asked for comes only in a rest: no finger for 2.5 seconds, nothing flies, no panel is open;
+// 7. and only when the map has lain free for half a minute. Each page, a feast and "Find" begin that half minute anew.
+// 8. Who has just come may see two pages before they touch the map, without that half minute, but nothing that stays.
+// 9. An end that left nothing to take is told within a day, or not at all: its owner sees to that.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Sought<Object>(const DlgInfo&)>;
-    enum Rank {
-        Last,    // has time until all others have been seen, and the player has played on for a while
-        Offer,   // comes by itself: something to buy, or to read,
-        Bundle,  // an offer without a button: it also comes after the next start,
-        News,    // something that has begun; an end that leaves nothing to take
-        Later,   // to hear or to learn, and not needed for the next tap: it also comes after the next start
-        Ended,   // waits to be taken before it is gone
-        Due,     // the same, and something new waits until it is gone
-        Fleeting,  // news that is gone within a day: the queue itself sees that
-        Done,    // a task: not right after another screen, so that one can tell of several
-        Answer,  // to what the player has just done
-    };
+    // When the matter of a popup is gone: one of these, or a moment.
+    static constexpr int64_t kDeed = 0, kOver = 1, kStays = std::numeric_limits<int64_t>::max();
+
     // Whoever owns a popup adds its opener, by the popup's number.
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
     static bool HasOpener(int dlgId);
 
-    // What it is about is gone at that moment; 0 for what stays.
-    void AddDlgToList(const DlgInfo& info, Rank rank = Answer, int64_t gone = 0);
-    // The same, unless it is on the screen or waits already; then its higher rank counts.
-    static void AskFor(const DlgInfo& info, Rank rank = Answer, int64_t gone = 0);
+    void AddDlgToList(const DlgInfo& info, int64_t gone = kDeed);
+    // The same, unless it is on the screen or waits already; then the earlier date counts.
+    static void AskFor(const DlgInfo& info, int64_t gone = kDeed);
     // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
     static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open);
     // The player has opened it by its button: it needn't come by itself any more.
@@ -56,7 +47,7 @@ public:
     // Whether such a one waits or is on the screen.
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;
-    // Nothing is on the screen, or will be within the next minutes.
+    // Nothing is on the screen, or comes as soon as the player rests.
     bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
     static bool MapCovered();
     static bool Covers(const Object* part);
@@ -79,24 +70,15 @@ private:
     };
     struct Waiting {
         DlgInfo info;
-        Rank asked;
-        int64_t gone;      // when its matter is
-        double since;
-        int played;        // how long, when it was asked for or another one was to be seen
-        int64_t promised;  // when, if it also comes after the next start
-        Rank Now() const;
-        bool IsRationed() const;
-        bool IsOverdue() const;
-        bool GoesBefore(const Waiting& older) const;
-        bool MayComeInThisHour() const;
+        int64_t gone;
+        bool stays;
     };
     bool MayCome(const Waiting& waiting) const;
-    bool IsQuietFor(const Waiting& waiting) const;
+    bool AllRests() const;
     Task UntilTheyPlay();
     bool AnyMayOpen() const;
     void OpenBest();
     void Begin();
-    void BeginPeace();
     Task OpenDlog();
     void OpenNext();
     bool Showing() const;
@@ -109,6 +91,5 @@ private:
     DlgInfo m_dlgInfo;                   // the one on the screen, while its dialog lives
     Ref<Object> m_dialog;
     TaskRef m_opening, m_welcome;
-    size_t m_greetings = 0;              // screens since the player came, until they touch the map
-    double m_played = -1, m_peace = 0;   // when they did so, and until when what has waited since before that goes on waiting
+    size_t m_greetings = 0;              // pages since the player came, until they touch the map
 };

@@ -37,7 +37,7 @@ protected:
     }
     static void End(const TimedEvent& event) {
         Clock::Shift(event.LeftTime() + 1);
-        for (int looks = 0; looks < 6 && event.HasRun(); ++looks)  // an end waits for twenty seconds of play
+        for (int looks = 0; looks < 9 && event.HasRun(); ++looks)  // an end waits until the map has lain free for half a minute
             Quiet();
         Play(3);
         EXPECT_FALSE(event.HasRun());

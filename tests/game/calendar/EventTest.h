@@ -70,7 +70,7 @@ protected:
     }
     // Closes whatever shows itself, until nothing more comes.
     static void Quiet() {
-        for (int seconds = 0; seconds < 5; ++seconds) {
+        for (int seconds = 0; seconds < 8; ++seconds) {
             Play(1);
             for (Object* part : Scene::Find("Canvas")->Children())
                 if (part->Name() != "PrefabmainPanel")

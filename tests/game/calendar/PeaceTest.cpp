@@ -101,64 +101,79 @@ TEST_F(PeaceTest, WhoComesToAMapSeesItBeforeAnythingCoversIt) {
     EXPECT_LT(seen, 2);
 }
 
-TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {
+TEST_F(PeaceTest, WhatStaysComesAtTheNextStartAndOnce) {
     Quiet();
     Tap(View::ShownNow().Centre());
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, 7}, PopupQueue::Last);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, 7}, PopupQueue::kStays);
     Play(12);
     EXPECT_EQ(came.size(), 0u);
     for (int start : {2, 3}) {
         const auto before = came;
         Enter();
         Quiet();
+        Play(40);
         EXPECT_EQ(came, before) << "before the player plays";
         Tap(View::ShownNow().Centre());
-        Play(30);
+        Play(40);
         EXPECT_EQ(came, std::vector{7}) << start;
     }
 }
 
+// Earlier versions had ranks for it, and the oldest didn't say since when it waits.
+TEST_F(PeaceTest, WhatAnEarlierVersionHasPromisedIsKept) {
+    const std::string now = ToText(Clock::Now());
+    Store::SetText("promisedPopups", "-78,1," + now + ",later;-78,2," + ToText(Clock::Now() - 60) + ",offer;-78,3;nonsense");
+    Enter();
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    EXPECT_EQ(PlayOn(70), (std::vector{3, 2}));
+    Clock::Shift(3600);
+    EXPECT_EQ(PlayOn(35), std::vector{1});
+}
+
 // A deed brings what belongs to it. The rest follows one by one, also for who leaves in between.
-TEST_F(PeaceTest, WhatTheNextTapDoesntNeedComesAfterHalfAMinuteOfPlay) {
+TEST_F(PeaceTest, WhatNobodyAskedForComesWhenTheMapHasLainFreeForHalfAMinute) {
     enum { Level, Recipe, Talk };
     Quiet();
     Tap(View::ShownNow().Centre());
-    PlayOn(25);
     auto queue = Scene::Find<PopupQueue>();
-    for (int later : {Recipe, Talk})
-        queue->AddDlgToList({kScreen, later}, PopupQueue::Later);
+    for (int stays : {Recipe, Talk}) {
+        queue->AddDlgToList({kScreen, stays}, PopupQueue::kStays);
+        Clock::Shift(1);
+    }
     queue->AddDlgToList({kScreen, Level});
     EXPECT_EQ(PlayOn(28), std::vector<int>{Level});
     EXPECT_EQ(PlayOn(6), std::vector<int>{Recipe});
-    Enter();
-    EXPECT_EQ(PlayOn(40), std::vector<int>()) << "nobody plays yet";
-    Tap(View::ShownNow().Centre());
+    PlayOn(20);
+    LookOn(1);
+    EXPECT_EQ(PlayOn(28), std::vector<int>()) << "a feast, or what somebody was led to";
     DialogManager::Open("PreviewDlg");
     EXPECT_EQ(PlayOn(40), std::vector<int>()) << "nor while they look at something else";
     Close("PreviewDlg");
     EXPECT_EQ(PlayOn(28), std::vector<int>());
     EXPECT_EQ(PlayOn(6), std::vector<int>{Talk});
-    Enter();
-    Tap(View::ShownNow().Centre());
-    EXPECT_EQ(PlayOn(70), std::vector<int>()) << "once";
 }
 
-TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
+TEST_F(PeaceTest, WhatNobodyAskedForWaitsForARest) {
+    const int64_t tomorrow = Clock::Now() + Clock::kDay;
     Quiet();
     Tap(View::ShownNow().Centre());
     PopupQueue::GreetAgain();
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
-    for (int taps = 0; taps < 6; ++taps)
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, tomorrow);
+    for (int taps = 0; taps < 8; ++taps) {
         Tap(View::ShownNow().Centre());
+        Play(1.8f);
+    }
     EXPECT_EQ(came.size(), 0u) << "the finger never rests";
-    for (int coins = 0; coins < 3; ++coins) {
+    for (int coins = 0; coins < 5; ++coins) {
         FlyingReward::FlySceneGoldItem("2015", View::ShownNow().Centre(), 5);
         Play(0.7f);
     }
     EXPECT_EQ(came.size(), 0u) << "something flies all the while";
     Object* tapped = ItemCreateManager::Instance()->GetItemByKindType(ItemInfo::Felling);
     tapped->Send("ClickPrefaItem");
-    Play(3);
+    Play(4);
     EXPECT_EQ(came.size(), 0u) << "the finger is on its way to a button of the panel";
     ItemPanel::CloseAny();
     Play(3);
@@ -166,59 +181,49 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
     Close("SettingDlg");
     Play(1);
     tapped->Send("ClickPrefaItem");
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Ended);
-    Play(25);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::kOver);
+    Play(40);
     EXPECT_EQ(came.size(), 1u) << "nor does a letter lie down on it";
     ItemPanel::CloseAny();
     Play(3);
     EXPECT_EQ(came.size(), 2u);
 }
 
-TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
+TEST_F(PeaceTest, WhoComesSeesGiftsAndNewsAndNoPrices) {
+    enum { Price, News, Gift, Other };
     Quiet();
     PopupQueue::GreetAgain();
     auto queue = Scene::Find<PopupQueue>();
     queue->Welcome();
-    auto play = [](int seconds) {
-        for (; seconds > 0; --seconds) {
-            Play(1);
-            if (auto dialog = Scene::Find("SettingDlg"))
-                dialog->Destroy();
-        }
-    };
-    enum { Story, Gift, Invitation };
-    queue->AddDlgToList({kScreen, Story});
-    queue->AddDlgToList({kScreen, Invitation}, PopupQueue::Last);
-    queue->AddDlgToList({kScreen, Gift}, PopupQueue::Ended);
-    play(10);
-    EXPECT_EQ(came, (std::vector<int>{Story}));
+    queue->AddDlgToList({kScreen, Price}, PopupQueue::kStays);
+    EXPECT_EQ(PlayOn(40), std::vector<int>());
+    queue->AddDlgToList({kScreen, Other}, Clock::Now() + 2 * Clock::kDay);
+    queue->AddDlgToList({kScreen, News}, Clock::Now() + Clock::kDay);
+    queue->AddDlgToList({kScreen, Gift}, PopupQueue::kOver);
+    EXPECT_EQ(PlayOn(40), (std::vector<int>{Gift, News})) << "two before they play";
     Tap(View::ShownNow().Centre());
-    play(75);
-    EXPECT_EQ(came, (std::vector<int>{Story, Gift})) << "an invitation doesn't follow a gift";
-    play(15);
-    EXPECT_EQ(came, (std::vector<int>{Story, Gift, Invitation}));
+    EXPECT_EQ(PlayOn(25), std::vector<int>());
+    EXPECT_EQ(PlayOn(15), std::vector<int>{Other});
 }
 
-TEST_F(PeaceTest, WhatIsGoneFirstIsToldFirst) {
-    enum { Farewell, Weeks, Gift, Today, Tonight, Mine };
+TEST_F(PeaceTest, WhatIsGoneFirstIsToldFirstAndAllButGiftsCostsACoin) {
+    enum { Price, Weeks, Gift, Letter, Today, Tonight, Mine };
     constexpr int kHour = 3600;
     Quiet();
     Tap(View::ShownNow().Centre());
-    PlayOn(25);
     PopupQueue::GreetAgain();
-    PopupQueue::AskFor({kScreen, Gift}, PopupQueue::Ended);
-    PopupQueue::AskFor({kScreen, Farewell}, PopupQueue::News);
     const int64_t now = Clock::Now();
+    PopupQueue::AskFor({kScreen, Price}, PopupQueue::kStays);
     for (auto [news, hours] : {std::pair(Weeks, 200), {Tonight, 5}, {Today, 20}})
-        PopupQueue::AskFor({kScreen, news}, PopupQueue::News, now + hours * kHour);
-    PopupQueue::AskFor({kScreen, Mine}, PopupQueue::News, now + kHour / 2);
-    EXPECT_EQ(PlayOn(15), (std::vector<int>{Mine, Tonight, Today})) << "a mine takes nobody's place";
-    Clock::Shift(kHour + 1);
-    EXPECT_EQ(PlayOn(60), std::vector<int>{Gift}) << "one at a time";
-    Clock::Shift(200);
-    EXPECT_EQ(PlayOn(30), std::vector<int>{Weeks});
-    Clock::Shift(kHour + 1);
-    EXPECT_EQ(PlayOn(30), std::vector<int>{Farewell}) << "it waits for everybody";
+        PopupQueue::AskFor({kScreen, news}, now + hours * kHour);
+    for (int gift : {Gift, Letter})
+        PopupQueue::AskFor({kScreen, gift}, PopupQueue::kOver);
+    PopupQueue::AskFor({kScreen, Mine}, now + kHour / 2);
+    EXPECT_EQ(PlayOn(200), (std::vector<int>{Letter, Gift, Mine, Tonight})) << "two coins";
+    Clock::Shift(kHour);
+    EXPECT_EQ(PlayOn(200), (std::vector<int>{Today, Price})) << "as if it were gone in a week";
+    Clock::Shift(kHour);
+    EXPECT_EQ(PlayOn(200), std::vector<int>{Weeks});
 }
 
 TEST_F(PeaceTest, OnlyAnAnswerComesUnderATappingFinger) {
@@ -234,37 +239,37 @@ TEST_F(PeaceTest, OnlyAnAnswerComesUnderATappingFinger) {
     queue->Welcome();
     Play(1);
     Tap(View::ShownNow().Centre());
-    queue->AddDlgToList({kScreen, Gift}, PopupQueue::Ended);
-    tap(30);
+    queue->AddDlgToList({kScreen, Gift}, PopupQueue::kOver);
+    tap(40);
     EXPECT_EQ(came, std::vector<int>());
     queue->AddDlgToList({kScreen, Answer});
     tap(1);
     EXPECT_EQ(came, std::vector<int>{Answer});
     Close("SettingDlg");
-    Play(25);
+    Play(35);
     EXPECT_EQ(came, (std::vector<int>{Answer, Gift})) << "the finger rests";
 }
 
 TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
     SeeAReward();
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::kStays);
     Scene::Find("NewGetRewardDlg")->Destroy();
-    Play(50);
+    Play(28);
     EXPECT_EQ(came.size(), 0u) << "they play on first";
-    Play(15);
+    Play(6);
     EXPECT_EQ(came.size(), 1u);
 }
 
 TEST_F(PeaceTest, WhoReadsAMessageGoesOnWhereTheyWere) {
     SeeAReward();
     Scene::Find("NewGetRewardDlg")->Destroy();
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, Clock::Now() + Clock::kDay);
     for (int64_t seconds : {25, 240, -86400}) {
         const double played = PlayedFor();
         Leave(seconds);
-        Play(15);
+        Play(9);
         EXPECT_EQ(came.size(), 0u) << "the pause after another screen isn't over: " << seconds;
-        EXPECT_GT(PlayedFor(), played + 14);
+        EXPECT_GT(PlayedFor(), played + 8);
     }
     Leave(600);
     EXPECT_EQ(PlayedFor(), 0) << "they have come anew";
@@ -275,7 +280,7 @@ TEST_F(PeaceTest, WhoReadsAMessageGoesOnWhereTheyWere) {
 TEST_F(PeaceTest, WhatTheMainMapHasPromisedWaitsForItWhileSomebodyComesBackToTheZoo) {
     Quiet();
     Tap(View::ShownNow().Centre());
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, 7}, PopupQueue::Last);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, 7}, PopupQueue::kStays);
     Scene::Load("ZoomScene");
     Play(2);
     for (Object* part : std::vector(Scene::Find("Canvas")->Children()))
@@ -287,64 +292,20 @@ TEST_F(PeaceTest, WhatTheMainMapHasPromisedWaitsForItWhileSomebodyComesBackToThe
     EXPECT_FALSE(Scene::Find<PopupQueue>()->IsInDlg(kScreen, 7));
 }
 
-// It has no button: whoever closes the game before it came would never see it.
-TEST_F(PeaceTest, ABundleComesLikeAnOfferAndAlsoAfterTheNextStart) {
-    Quiet();
-    Tap(View::ShownNow().Centre());
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Bundle);
-    Enter();
-    Quiet();
-    Tap(View::ShownNow().Centre());
-    PopupQueue::GreetAgain();
-    PopupQueue::AskFor({MainUI::kRewards});
-    Play(2);
-    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
-    Scene::Find("NewGetRewardDlg")->Destroy();
-    Play(50);
-    EXPECT_EQ(came.size(), 0u) << "right after another screen";
-    Play(15);
-    EXPECT_EQ(came.size(), 1u);
-    Enter();
-    Quiet();
-    Tap(View::ShownNow().Centre());
-    Play(90);
-    EXPECT_EQ(came.size(), 1u) << "once";
-}
-
-TEST_F(PeaceTest, ABundleThatHasWaitedForLongGoesBeforeNews) {
+TEST_F(PeaceTest, WhatHasStayedForDaysGoesBeforeNews) {
     enum { Pack, Begun };
-    constexpr int kYear = 365 * 86400;
-    auto play = [](int minutes) {
-        Clock::Shift(60 * minutes);
-        for (int seconds = 0; seconds < 65; ++seconds) {
-            Play(1);
-            if (auto dialog = Scene::Find("SettingDlg"))
-                dialog->Destroy();
-        }
-        return std::exchange(came, {});
-    };
-    auto begin = [] {
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::AskFor({kScreen, Pack}, PopupQueue::kStays);
+    for (int day : {1, 6}) {
+        Clock::Shift(5 * Clock::kDay * (day > 1));
+        Enter();
         Quiet();
         Tap(View::ShownNow().Centre());
         PopupQueue::GreetAgain();
-        for (int event = 0; event < 3; ++event)
-            Scene::Find<PopupQueue>()->AddDlgToList({kScreen, Begun}, PopupQueue::News);
-    };
-    begin();
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, Pack}, PopupQueue::Bundle);
-    EXPECT_EQ(play(1), std::vector<int>{Begun});
-    EXPECT_EQ(play(4), std::vector<int>{Begun});
-    EXPECT_EQ(play(25), std::vector<int>()) << "two in an hour";
-    Enter();
-    begin();
-    EXPECT_EQ(play(1), std::vector<int>{Pack});
-    EXPECT_EQ(play(4), std::vector<int>{Begun});
-    Clock::Shift(kYear);
-    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, Pack}, PopupQueue::Bundle);
-    Clock::Shift(-kYear);
-    Enter();
-    begin();
-    EXPECT_EQ(play(31), std::vector<int>{Pack}) << "the clock was ahead";
+        PopupQueue::AskFor({kScreen, Begun}, Clock::Now() + 3 * Clock::kDay);
+        EXPECT_EQ(PlayOn(20), std::vector<int>{day == 1 ? Begun : Pack});
+    }
 }
 
 TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
@@ -354,9 +315,9 @@ TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
     Tap(View::ShownNow().Centre());
     for (int story : {kPostcard, kFirstPet}) {
         EventManager::dispatchEvent(EventType::PLAYSTORY, story);
-        Play(28);
+        Play(20);
         EXPECT_FALSE(Scene::Find("StroyDialogNew")) << story;
-        Play(5);
+        Play(12);
         EXPECT_TRUE(Scene::Find("StroyDialogNew")) << story;
         Quiet();
     }
@@ -394,32 +355,13 @@ TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
     queue->Welcome();
     for (int i = 0; i < 4; ++i)
         queue->AddDlgToList({-77, i});
-    EXPECT_EQ(shown(60), 2u);
+    EXPECT_EQ(shown(15), 2u);
     Tap(View::ShownNow().Centre());
-    EXPECT_EQ(shown(15), 0u) << "they have just begun to play";
+    EXPECT_EQ(shown(10), 0u) << "they have just begun to play";
     queue->AddDlgToList({-77, 1});
     EXPECT_EQ(shown(2), 1u) << "an answer to what they do now";
-    EXPECT_EQ(shown(25), 1u);
-    EXPECT_EQ(shown(25), 1u) << "one after the other, and none is lost";
-    queue->AddDlgToList({-77, 2});
-    queue->AddDlgToList({-77, 3}, PopupQueue::Last);
-    EXPECT_EQ(shown(55), 1u) << "what has time doesn't follow on the heels of something else";
-    EXPECT_EQ(shown(10), 1u);
-}
-
-TEST_F(PeaceTest, TheGiftsOfAThirdEventWaitForMinutesAndNotForAnHour) {
-    Quiet();
-    Tap(View::ShownNow().Centre());
-    PopupQueue::GreetAgain();
-    for (int event : {1, 2, 3})
-        Scene::Find<PopupQueue>()->AddDlgToList({kScreen, event}, PopupQueue::Ended);
-    for (int seconds = 0; seconds < 240; ++seconds) {
-        Play(1);
-        if (auto dialog = Scene::Find("SettingDlg"))
-            dialog->Destroy();
-        EXPECT_LE(came.size(), seconds < 120 ? 2u : 3u);
-    }
-    EXPECT_EQ(came.size(), 3u);
+    EXPECT_EQ(shown(32), 1u);
+    EXPECT_EQ(shown(32), 1u) << "one after the other, and none is lost";
 }
 
 static void ReadStory() {
@@ -511,7 +453,7 @@ TEST_F(PeaceTest, AFriendIsIntroducedOnWakingEvenIfNobodyHasAskedYet) {
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(kPack, 40));
     TaskModel::Instance().CreateTaskInfo(kWakeFourth);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    Play(25);
+    Play(40);
     EXPECT_FALSE(Scene::Find<OpenRoleDialog>()) << "they are old friends by now";
     EXPECT_TRUE(Scene::Find<TaskCompleteDlg>());
 }

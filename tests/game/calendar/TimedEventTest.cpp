@@ -119,7 +119,7 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     TimedEvent::EachSecond();
     EXPECT_EQ(player().gold, coins) << "the player sees it first";
     ASSERT_TRUE(Waits());
-    Frames(40);
+    Frames(180);
     auto dialog = Scene::Find("PreviewDlg");
     ASSERT_NE(dialog, nullptr);
     dialog->Destroy();
@@ -194,12 +194,12 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
 
 // Whatever it has waited behind, since before they began to play
 TEST_F(TimedEventTest, WhoOpensItHearsAllAtOnce) {
-    for (auto rank : {PopupQueue::News, PopupQueue::Answer}) {
-        SCOPED_TRACE(rank);
+    for (int64_t gone : {PopupQueue::kDeed, Clock::Now() + Clock::kDay}) {
+        SCOPED_TRACE(gone);
         ForgetRuns();
         Announce(Ago(0));
         Scene::Find<PopupQueue>()->Welcome();
-        PopupQueue::AskFor({kPopup, kPopup}, rank);
+        PopupQueue::AskFor({kPopup, kPopup}, gone);
         for (const char* other : {"SettingDlg", "HelpDlg"}) {
             DialogManager::Open(other);
             Frames(2);

@@ -949,12 +949,14 @@ TEST_F(MainUITest, AShortVisitIsEnoughForAnInvitation) {
     game.playInfo.Save();
     Enter();
     auto& queue = *Scene::Find<PopupQueue>();
-    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}}, PopupQueue::Offer);
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}}, PopupQueue::kOver);
     Play(4);
     ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
     EXPECT_FALSE(Scene::Find("FollowPanel"));
     Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
-    Play(90);
+    Play(1);
+    Tap(View::ShownNow().Centre());
+    Play(40);
     EXPECT_TRUE(Scene::Find("FollowPanel"));
 }
 

@@ -101,7 +101,7 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
     PopupQueue& queue = Object::Create("display", canvas)->Add<PopupQueue>();
     for (const DlgInfo& info : {DlgInfo{902, 1}, {901}, {902, 2}, {999}})
         queue.AddDlgToList(info);
-    queue.AddDlgToList({902, 4}, PopupQueue::Last);
+    queue.AddDlgToList({902, 4}, PopupQueue::kStays);
     Frames(100);
     EXPECT_EQ(opened, (std::vector{2})) << "the newest first";
     EXPECT_TRUE(queue.IsInDlg(902, 2));
@@ -112,44 +112,11 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
         Frames(200);
     }
     EXPECT_EQ(opened, (std::vector{2, 3, 1}));
-    Clock::Shift(60);
-    Frames(1200);
+    Frames(1900);
     EXPECT_EQ(opened, (std::vector{2, 3, 1, 4})) << "what has time, when the player has played on";
     EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();
     EXPECT_TRUE(queue.DliListIsNull());
-}
-
-TEST_F(DialogsTest, AVisitBringsTwoPopupsThatNobodyAskedFor) {
-    std::vector<int> opened;
-    ASSERT_TRUE(PopupQueue::AddOpener(903, [&](const DlgInfo& info) {
-        opened.push_back(info.data);
-        return DialogManager::Open("DialogDec");
-    }));
-    PopupQueue::GreetAgain();
-    PopupQueue& queue = Object::Create("display", canvas)->Add<PopupQueue>();
-    auto closeAll = [&] {
-        for (int i = 0; i < 6; ++i) {
-            Frames(60);
-            if (auto dialog = canvas->Find("DialogDec"))
-                dialog->Destroy();
-        }
-    };
-    queue.AddDlgToList({903, 1}, PopupQueue::Offer);
-    queue.AddDlgToList({903, 2}, PopupQueue::Ended);
-    for (int event : {3, 4, 5})
-        queue.AddDlgToList({903, event}, PopupQueue::News);
-    closeAll();
-    EXPECT_EQ(opened, (std::vector{2})) << "what ends, and news only after some minutes of play";
-    EXPECT_TRUE(queue.DliListIsNull()) << "nobody waits for the others";
-    queue.AddDlgToList({903, 6});
-    closeAll();
-    EXPECT_EQ(opened, (std::vector{2, 6})) << "answers don't count";
-    for (int minutes : {3, 3, 60}) {
-        Clock::Shift(60 * minutes);
-        closeAll();
-    }
-    EXPECT_EQ(opened, (std::vector{2, 6, 5, 4})) << "the newest first, two in an hour";
 }
 
 namespace {

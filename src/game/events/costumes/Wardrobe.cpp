@@ -69,7 +69,7 @@ void Wardrobe::Add(int dressId) {
     player->AddDressId(dressId);
     player.Save();
     Hooks::addAvatars();
-    PopupQueue::AskFor({kPopup, dressId}, PopupQueue::Later);  // so it also comes after the next start,
+    PopupQueue::AskFor({kPopup, dressId}, PopupQueue::kStays);  // so it also comes after the next start,
     PopupQueue::AskFor({kPopup, dressId});                     // but best at once
 }
 

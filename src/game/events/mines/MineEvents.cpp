@@ -129,7 +129,7 @@ void MineEvents::UpdateMineInfo(int mineId) {
         return;
     ReStarMineActivity(mineId, 1);
     if (auto queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({kPopup, mineId}, PopupQueue::News, Clock::Now() + GetMineInfoById(mineId)->GetLeftTime());
+        queue->AddDlgToList({kPopup, mineId}, Clock::Now() + GetMineInfoById(mineId)->GetLeftTime());
 }
 
 // Whoever has worked it out may have more at once, some times a day.
@@ -171,14 +171,15 @@ void MineEvents::ReStarMineActivity(int mineId, int times) {
     SideButtons::Update();
 }
 
-// It comes down from the sky when the player can see it: after the dialog that tells of it, unless that has to wait for its turn.
+// It comes down from the sky when the player can see it, after the dialog that tells of it. If that finds no turn, it comes alone.
 void MineEvents::ShowMine(const Run& run) {
-    constexpr int kFirstWord = 5;  // seconds
+    constexpr int kTurn = 120;  // seconds
     auto queue = Scene::Find<PopupQueue>();
-    const bool toldSoon = queue && queue->IsInDlg(kPopup, run->mineId) && Clock::Since(run->starTime) < kFirstWord;
-    const bool isBusy = Touches::Count() > 0 || PopupQueue::isBusy();
-    if (!PopupQueue::MapCovered() && !isBusy && !toldSoon)
-        Bring(run);
+    const bool isTold = queue && queue->IsInDlg(kPopup, run->mineId) && Clock::Since(run->starTime) < kTurn;
+    if (isTold || PopupQueue::MapCovered() || Touches::Count() > 0 || PopupQueue::isBusy())
+        return;
+    PopupQueue::DropFromList({kPopup, run->mineId});
+    Bring(run);
 }
 
 void MineEvents::Bring(const Run& run) {

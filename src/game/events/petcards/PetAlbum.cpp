@@ -189,7 +189,7 @@ void PetAlbum::OpenPacks() {
     DialogManager::Call("OpenGetPetCardDlg", DrawPacks());
 }
 
-void PetAlbum::AskForPacks() { PopupQueue::AskFor({kPacksWait, 0}); }
+void PetAlbum::AskForPacks() { PopupQueue::AskFor({kPacksWait, 0}, PopupQueue::kOver); }
 
 // Whoever hasn't heard of the album yet is told of it, and finds them inside.
 void PetAlbum::TellFirst() {

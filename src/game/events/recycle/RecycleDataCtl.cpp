@@ -19,8 +19,8 @@
 #include "game/core/rows/StatueAssisedInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
-#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SawEnough.h"
 
 constexpr int kLength = 6 * Clock::kDay;
 
@@ -85,12 +85,12 @@ void RecycleDataCtl::Prepare(const ActivityServerInfo&) {
     FreshStatueLine();
 }
 
-// The next week begins on this day or not at all, and waits until the player has seen how the last one went.
-void RecycleDataCtl::ShowPopup() const {
-    if (IsOver() && CommonUtils::IsToday(CommonUtils::RecycleOpenTime()))
-        PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, PopupQueue::Due);
+// What can be traded when the player comes is no answer to anything.
+void RecycleDataCtl::Invite() {
+    if (PlayedFor() > 0)
+        ShowNow();
     else
-        EventOf::ShowPopup();
+        ShowPopup();
 }
 
 void RecycleDataCtl::PayRest() {

@@ -42,13 +42,12 @@ public:
 
     // The first slot of those that can be traded for the first time; -1 for none. One look at the page tells of all of them.
     int News();
-    void Invite() { ShowNow(); }
+    void Invite();
 
     Saved<Rec<RecycleOpenParameters>> parameters{"recycleopenparameter", WhenMissing::CreateEmpty, {138, "recycleOpenParameters"}};
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void ShowPopup() const override;
     void PayRest() override;
     void Forget() override;
 

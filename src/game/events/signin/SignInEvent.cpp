@@ -36,10 +36,8 @@ SignInEvent::SignInEvent()
 
 void SignInEvent::Prepare(const ActivityServerInfo&) { run->openTime = LocalTime::AtHour(0); }
 
-// The first time it begins with what a land has to tell.
-void SignInEvent::ShowPopup() const {
-    PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, IsNews() ? PopupQueue::Later : PopupQueue::Ended);
-}
+// There is something to take from the first day on.
+void SignInEvent::ShowPopup() const { PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, PopupQueue::kOver); }
 
 void SignInEvent::Forget() {
     run->openTime = kPast;

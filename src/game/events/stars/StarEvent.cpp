@@ -76,7 +76,7 @@ StarEvent::StarEvent(const Kind& kind)
     : TimedEvent({.order = kind.id, .ids = {kind.entry}, .length = kind.days * Clock::kDay,
                   .window = kind.days * Clock::kDay - kTooLate + 1,
                   .level = kFirstLevel, .duringIslandGuide = true, .mayBegin = [this] { return MayBegin(); },
-                  .dialog = "OpenStarEvent"}),
+                  .dialog = "OpenStarEvent", .farewell = true}),
       run(kind.key, WhenMissing::CreateEmpty, {kind.place, kind.member, "", WhenAbsent::Clear}),
       m_kind(kind) {}
 
@@ -143,8 +143,8 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
     return info.data == Begins && !event.IsNews() ? nullptr : event.Open();
 });
 
-static void Ask(Popup popup, int id, PopupQueue::Rank rank, int64_t gone = 0) {
-    PopupQueue::AskFor({kPopup, popup, id}, rank, gone);
+static void Ask(Popup popup, int id, int64_t gone = PopupQueue::kDeed) {
+    PopupQueue::AskFor({kPopup, popup, id}, gone);
 }
 
 void StarEvent::BoardStands() {
@@ -154,24 +154,16 @@ void StarEvent::BoardStands() {
     if (m_kind.id == Build)
         BuildActOverItem::ShowAll();
     if (WaitingGifts() > 0)  // the player has left before they came
-        Ask(Gift, m_kind.id, PopupQueue::Ended);
+        Ask(Gift, m_kind.id, PopupQueue::kOver);
 }
 
-void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
+void StarEvent::ShowTrack() const { Ask(Track, m_kind.id); }
 
-// Another of the five could have begun.
-static bool KeepsOthersWaiting(const StarEvent& event) {
-    return std::ranges::any_of(Five(), [&](const auto& other) {
-        return other.get() != &event && Calendar::Begun(other->GetKind().entry, other->GetPlan().window);
-    });
-}
-
-// Who never took part hears of its end when there is nothing newer.
 void StarEvent::ShowPopup() const {
     if (IsOver())
-        Ask(Track, m_kind.id, KeepsOthersWaiting(*this) ? PopupQueue::Due : TookPart() ? PopupQueue::Ended : PopupQueue::News);
+        Ask(Track, m_kind.id, PopupQueue::kOver);
     else
-        Ask(Begins, m_kind.id, PopupQueue::News, Clock::Now() + LeftTime());
+        Ask(Begins, m_kind.id, Clock::Now() + LeftTime());
 }
 
 // Stars that still lie on the map were earned in time.
@@ -233,7 +225,7 @@ void StarEvent::Add(int stars, Vec3 from) {
     if (run->nowLevel >= kLevels)
         Finished(from);
     else if (run->nowLevel > before)
-        Ask(Gift, m_kind.id, PopupQueue::Answer);
+        Ask(Gift, m_kind.id);
 }
 
 // What is over stays for the next level.

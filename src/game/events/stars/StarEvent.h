@@ -39,7 +39,7 @@ public:
     const Kind& GetKind() const { return m_kind; }
     bool TookPart() const { return run->nowLevel || run->starNum; }
     bool IsComplete() const { return run->actState == BuildActStateInfo::Complete; }
-    bool HasReward() const override { return true; }  // everybody sees how it has ended
+    bool HasReward() const override { return TookPart(); }
 
     // Stars for what the player has done just now. They count at once; then they fly from there.
     void Add(int stars, Vec3 from);

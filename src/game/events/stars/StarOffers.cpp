@@ -43,7 +43,7 @@ static bool IsDue(const StarEvent& event) {
 // What has just been claimed comes first.
 void StarOffers::Show(const StarEvent& event) {
     if (IsDue(event))
-        PopupQueue::AskFor({kPopup, event.GetKind().id}, PopupQueue::Bundle);
+        PopupQueue::AskFor({kPopup, event.GetKind().id}, PopupQueue::kStays);
 }
 
 static const bool s_opener = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {

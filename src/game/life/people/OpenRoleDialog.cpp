@@ -135,7 +135,7 @@ static void OfferBundle(const std::string& roleId) {
     if (friends < kFirst || friends > kLast)
         return;
     PopupQueue::DropFromList(kPopup);
-    PopupQueue::AskFor({kPopup, data}, PopupQueue::Bundle);
+    PopupQueue::AskFor({kPopup, data}, PopupQueue::kStays);
 }
 
 // Paid and gone in one frame: a restart finds neither the task nor a second reward. What flies goes to the map's own counters,

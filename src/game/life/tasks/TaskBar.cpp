@@ -30,6 +30,7 @@
 COMPONENT(TaskBar, Component, OpenTaskDialog, Go, ToggleMore);
 
 constexpr int kFirstOrder = 6010;  // the task
+constexpr float kAtOnce = 1;       // seconds until something has its moment
 
 // Done tasks
 
@@ -64,17 +65,7 @@ static Object* OpenTaskDone(const DlgInfo& info) {
 
 static const bool s_opener = PopupQueue::AddOpener(TaskBar::taskDone, OpenTaskDone);
 
-// A friend who has just woken up waits for nobody, and who has just begun to play is praised at once.
-static void QueueDone(int taskId) {
-    constexpr int kBegins = 3;  // the level
-    Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
-    if (!task)
-        return;
-    const bool atOnce = Introduces(*task) || GameData::Instance().playInfo->playerLevel <= kBegins;
-    PopupQueue::AskFor({TaskBar::taskDone, taskId}, atOnce ? PopupQueue::Answer : PopupQueue::Done);
-}
-
-void TaskBar::TaskCompleteFun(const EventData& event) { QueueDone(event.data.To<int>()); }
+void TaskBar::TaskCompleteFun(const EventData& event) { PopupQueue::AskFor({taskDone, event.data.To<int>()}); }
 
 // Who wakes up before the story has asked for them is introduced all the same; the task pays later.
 void TaskBar::FriendCame(const EventData& event) {
@@ -159,12 +150,12 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
         AdManager::GameBuryingPoint(item->Name());
 }
 
-// What is done already when it is asked for, or when a friend comes, waits until the player has played on: they have been told
-// enough. The first friend brings the button of the first steps.
+// What is done already when it is asked for, or when a friend comes, is no answer to this deed. The first friend brings the button of
+// the first steps.
 void TaskBar::ReciveTask(const EventData&) {
-    m_pause = kPlayOn;
+    m_gone = PopupQueue::kOver;
     UpdateAddTask();
-    m_pause = kAtOnce;
+    m_gone = PopupQueue::kDeed;
     SideButtons::Update();
 }
 
@@ -266,7 +257,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
     if (complete)
-        After(&Owner(), m_pause, [taskId = task.taskId] { QueueDone(taskId); });
+        After(&Owner(), kAtOnce, [done = DlgInfo{taskDone, task.taskId}, gone = m_gone] { PopupQueue::AskFor(done, gone); });
 }
 
 // What somebody wishes for has a site now, or what lay there of it has become something else.
@@ -304,11 +295,11 @@ void TaskBar::FunctionOpened(const EventData& event) {
     const int* function = event.data.If<int>();
     auto popups = Scene::Find<PopupQueue>();
     if (popups && function && *function == PlayInfo::Tasks)
-        popups->AddDlgToList({DailyTaskBtn::guide}, PopupQueue::Last);
+        popups->AddDlgToList({DailyTaskBtn::guide}, PopupQueue::kStays);
 }
 
 void TaskBar::LevelTaken(const EventData&) {
-    PopupQueue::AskFor({Recipes::popup, GameData::Instance().playInfo->playerLevel}, PopupQueue::Later);
+    PopupQueue::AskFor({Recipes::popup, GameData::Instance().playInfo->playerLevel}, PopupQueue::kStays);
 }
 
 // Some first steps are done by the land as it lies there: nothing is praised before the player knows of the lists.

@@ -37,9 +37,7 @@ private:
     void UpdateProgress();
     static bool TakeDone(int taskId);
 
-    static constexpr float kAtOnce = 1, kPlayOn = 12;  // seconds
-
-    int m_page = 0;           // 0 while folded
-    float m_pause = kAtOnce;  // until what is done has its moment
+    int m_page = 0;      // 0 while folded
+    int64_t m_gone = 0;  // when the matter of what is done is (PopupQueue.h)
     Ref<GoalLight> m_light;
 };

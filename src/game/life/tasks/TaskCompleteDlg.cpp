@@ -76,10 +76,10 @@ static void QueueWhatFollows(const TaskInfo& row) {
         {"590", 30}, {"690", 40}, {"800", 50}, {"810", 51}, {"861", 52}, {"862", 53},
         {"863", 54}, {"864", 55}, {"865", 56}, {"866", 57}, {"867", 58}, {"868", 59}};
     if (row.taskId == kTeachesFriends)
-        PopupQueue::AskFor({kRoleMerge, kRoleMerge}, PopupQueue::Later);
+        PopupQueue::AskFor({kRoleMerge, kRoleMerge}, PopupQueue::kStays);
     if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == kWakeStatue && statue != kFriendOfStatue.end()) {
         PopupQueue::DropFromList(kRoleOffer);  // one of these bundles waits at a time
-        PopupQueue::AskFor({kRoleOffer, statue->second}, PopupQueue::Bundle);
+        PopupQueue::AskFor({kRoleOffer, statue->second}, PopupQueue::kStays);
     }
 }
 

@@ -16,6 +16,7 @@
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/land/RedworkerTip.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
@@ -130,13 +131,10 @@ int WeeklyTaskModel::ActionOf(const Goal& goal) const { return static_cast<const
 
 int WeeklyTaskModel::TextOf(const Goal& goal) const { return ToInt(static_cast<const WeeklyTaskInfo&>(goal).desc); }
 
-// To him, with the page that tells what he does
+// To him, after the page that tells what he does
 static Way ToRedWorker() {
-    Way worker = Way::RedWorker(), page = Way::Dialog("redworkerTip");
-    return {worker.exists, [=] {
-        worker.lead();
-        page.lead();
-    }};
+    Way worker = Way::RedWorker();
+    return {worker.exists, [=] { DialogManager::Open<RedworkerTip>("redworkerTip")->closed = worker.lead; }};
 }
 
 // It stands on a page that the shop doesn't open by itself.

@@ -2,5 +2,5 @@
 
 // An island's popups, and their places: the most urgent first.
 struct IslandPopups {
-    enum Index { Story = -1, TaskDone, Trade, Rewards, AllDone, Complete, Level = 6 };
+    enum Index { Story = -1, TaskDone, Trade, Rewards, AllDone, Complete, Pack, Level };
 };

@@ -19,10 +19,10 @@ constexpr int kTrack = 300, kEnd = 301;  // popups
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-static void Ask(int popup, PopupQueue::Rank rank) {
+static void Ask(int popup, int64_t gone = PopupQueue::kOver) {
     auto queue = Scene::Find<PopupQueue>();
     if (queue && !queue->IsInDlgList(kTrack) && !queue->IsInDlgList(kEnd))
-        queue->AddDlgToList({popup, popup}, rank);
+        queue->AddDlgToList({popup, popup}, gone);
 }
 
 // Time is up, and the player has seen what was left on the track, if there was anything.
@@ -52,10 +52,11 @@ static void EndInSilence() {
 
 // The next island waits for it. Where nobody has been, it is no more than news, and after a day not even that.
 static void SayFarewell(const LandActivityInfo& island) {
+    s_looksBack = s_looksBack || DialogManager::IsOpen("LandActivityDlg");
     if (IsolaDataCtl::IsThere() || Data().isolaStateInfo->KnowsPlayer(island))
-        Ask(MayEnd() ? kEnd : kTrack, IsolaDataCtl::IsThere() || s_looksBack ? PopupQueue::Answer : PopupQueue::Due);
+        Ask(MayEnd() ? kEnd : kTrack, IsolaDataCtl::IsThere() || s_looksBack ? PopupQueue::kDeed : PopupQueue::kOver);
     else if (island.GetLeftTime() > -Clock::kDay)
-        Ask(kEnd, PopupQueue::News);
+        Ask(kEnd);
     else
         EndInSilence();
 }
@@ -64,7 +65,7 @@ static void Welcome(LandActivityInfo& island) {
     island.isOpen = true;
     Data().SaveIsolaStateInfo();
     SideButtons::Update();
-    Ask(kTrack, PopupQueue::Due);
+    Ask(kTrack, Clock::Now() + island.GetLeftTime());
 }
 
 void LandActivityOpenCtl::EachSecond() {
@@ -90,7 +91,7 @@ void LandActivityOpenCtl::EachSecond() {
     } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
     } else if (Data().IsLeaving() && Scene::Name() == "MainScene") {
-        Ask(kTrack, PopupQueue::Due);  // no other island comes before this one is closed
+        Ask(kTrack);  // no other island comes before this one is closed
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -14,6 +15,8 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/ui/Moment.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
 constexpr const char* kOffer = "landSell";
@@ -45,15 +48,21 @@ static Object* OpenSellDlg() {
                           seller ? seller->figure : ""});
 }
 
-Object* LandSellPacks::LevelReached(int level) {
+// It is on sale at once, and opens when the player has looked at the island again.
+bool LandSellPacks::LevelReached(int level) {
+    constexpr float kLook = 2.5f;
     auto island = Data().Island();
     if (!island || EndOfPack() > Clock::Now() || !IslandRows::GetLandActivitySellInfo(island->activityId, level))
-        return nullptr;
+        return false;
     IslandStars::InitLandSellInfo();
     TimedOffer::Update();
-    Object* dialog = OpenSellDlg();
-    TimedOffer::Lead(dialog, kOffer);
-    return dialog;
+    LookOn(kLook);
+    PopupQueue::OpenDiaogByName(kOffer, IslandPopups::Pack, [] {
+        Object* dialog = OpenSellDlg();
+        TimedOffer::Lead(dialog, kOffer);
+        return dialog;
+    });
+    return true;
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {

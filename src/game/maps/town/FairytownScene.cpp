@@ -136,7 +136,7 @@ void FairytownScene::Welcome() {
             if (Town().CanBuild(1, 0))
                 return;
             SideButtons::PointAt(Scene::Find("ui/mainbtn").Get());  // where the first house waits
-            PopupQueue::AskFor({kStatueHelp, 1}, PopupQueue::Later);
+            PopupQueue::AskFor({kStatueHelp, 1}, PopupQueue::kStays);
         };
         return &story->Owner();
     });
@@ -171,7 +171,7 @@ void FairytownScene::OnStory(const EventData& event) {
 
 void FairytownScene::OnCostume(const EventData& event) {
     if (const int* dress = event.data.If<int>())
-        PopupQueue::AskFor({kCostume, *dress}, PopupQueue::Later);
+        PopupQueue::AskFor({kCostume, *dress}, PopupQueue::kStays);
 }
 
 void FairytownScene::HoldNews(bool held) {

@@ -49,7 +49,7 @@ static const bool s_guide = [] {
     Hooks::eachSecond.Add([] {
         auto popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
         if (popups && !popups->IsInDlgList(kPopup))
-            popups->AddDlgToList({kPopup, 0}, PopupQueue::Later);
+            popups->AddDlgToList({kPopup, 0}, PopupQueue::kStays);
     });
     return PopupQueue::AddOpener(kPopup, ShowHeadGuid);
 }();

@@ -103,10 +103,10 @@ void MainUI::OpenLevelUp() {
 }
 
 // What a friend chats about has time, and so has where one is invited to. All else belongs to what the player has just done.
-static PopupQueue::Rank RankOf(int story) {
+static int64_t GoneOf(int story) {
     constexpr int kFirstPet = 120200, kToTheTown = 10001;
     const bool hasTime = story == kPostcard || story == kFirstPet || story == kToTheTown || IsChat(story);
-    return hasTime ? PopupQueue::Later : PopupQueue::Answer;
+    return hasTime ? PopupQueue::kStays : PopupQueue::kDeed;
 }
 
 // What was being told when the game was closed goes on first, then come those that waited. The queue shows what it gets last.
@@ -122,7 +122,7 @@ void MainUI::ResumeStories() {
         if (IsLate(story))
             Stories::Drop(story);
         else
-            PopupQueue::AskFor({kStory, story}, story == broken ? PopupQueue::Answer : RankOf(story));
+            PopupQueue::AskFor({kStory, story}, story == broken ? PopupQueue::kDeed : GoneOf(story));
 }
 
 void MainUI::PlayStoryEvent(const EventData& event) {
@@ -130,5 +130,5 @@ void MainUI::PlayStoryEvent(const EventData& event) {
     if (IsTold(id))
         return;
     Stories::Await(id);
-    PopupQueue::AskFor({kStory, id}, RankOf(id));
+    PopupQueue::AskFor({kStory, id}, GoneOf(id));
 }

@@ -43,7 +43,7 @@ void Letterbox::OnHide() {
     EventManager::removeEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers});
 }
 
-constexpr float kAfterAll = 3;  // news come last, and later than what the map shows by itself
+constexpr float kAfterAll = 3;  // seconds: news come later than what the map shows by itself
 
 void Letterbox::OnFirstFrame() {
     Ask();
@@ -71,7 +71,7 @@ void Letterbox::Ask() {
         if (!self || !offer)
             return;
         GameData::Instance().reloadInfo = std::move(offer);
-        self->Offer(kReload, 0);
+        self->Offer({kReload}, PopupQueue::kOver);
     }, true);
 }
 
@@ -88,7 +88,7 @@ void Letterbox::AskForMail(const std::string& behind) {
         if (!now.HasRewrd() || !Gifts::AreKnown({mail->prop1, mail->prop2, mail->prop3, mail->prop4}))
             return self->AskForMail(mail->receive_code);
         GameData::Instance().emailRewardInfo = std::move(mail);
-        self->Offer(kMail, 0);
+        self->Offer({kMail}, PopupQueue::kOver);
     }, false, behind);
 }
 
@@ -99,21 +99,15 @@ void Letterbox::InviteToFollow() {
         return;
     bool chat = game.followData->NeedOpenFollow(FollowType::Discord);
     if (chat || game.followData->NeedOpenFollow(FollowType::FB))
-        Offer(kFollow, chat ? kDiscord : kFacebook);
+        Offer({kFollow, chat ? kDiscord : kFacebook}, PopupQueue::kStays);
 }
 
 void Letterbox::OpenCommunity() {
     if (HasUnreadNews())
-        Offer(kNews, 0);
+        Offer({kNews}, CommondInfo::GetCummunityInfos().front()->end);
 }
 
-// Each page invites once a month: a minute of play is enough for it, once all else that comes by itself has come.
-static PopupQueue::Rank RankOf(int dlgId) {
-    return dlgId == Letterbox::kFollow ? PopupQueue::Last : dlgId == Letterbox::kNews ? PopupQueue::Offer : PopupQueue::Ended;
-}
-
-void Letterbox::Offer(int dlgId, int data) {
+void Letterbox::Offer(const DlgInfo& page, int64_t gone) {
     SideButtons::Update();
-    if (auto popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
-        popups->AddDlgToList({dlgId, data}, RankOf(dlgId));
+    PopupQueue::AskFor(page, gone);
 }

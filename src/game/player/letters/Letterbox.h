@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/ui/DlgInfo.h"
 
 // What waits for the player at the server: a mail with gifts, and an older progress that support offers. It asks when
 // the map opens, and again when the server comes back; each shows itself once and then has a button beside the map.
@@ -15,7 +16,6 @@ public:
     void OnHide() override;
     void OnFirstFrame() override;
 
-
 private:
     void Ask();
     void AskForMail(const std::string& behind = {});
@@ -23,5 +23,5 @@ private:
     void Invite();
     void InviteToFollow();
     void OpenCommunity();
-    void Offer(int dlgId, int data);
+    void Offer(const DlgInfo& page, int64_t gone);
 };

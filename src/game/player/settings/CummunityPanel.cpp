@@ -26,7 +26,9 @@ Object* CummunityPanel::Open() {
     return nullptr;
 }
 
-static const bool s_popup = PopupQueue::AddOpener(Letterbox::kNews, [](const DlgInfo&) { return CummunityPanel::Open(); });
+static const bool s_popup = PopupQueue::AddOpener(Letterbox::kNews, [](const DlgInfo&) {
+    return CommondInfo::GetCummunityInfos().empty() ? nullptr : CummunityPanel::Open();
+});
 
 namespace {
 // Stands beside the map as long as there is something to read.
@@ -43,6 +45,7 @@ void CummunityPanel::InitUI() {
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     player->alreadyOpenCummunity = true;
     player.Save();
+    PopupQueue::DropFromList(Letterbox::kNews);  // they may have opened it by its button
     EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
     SideButtons::Update();
     ShowPage(0);

@@ -83,6 +83,7 @@ private:
         return PlayedFor() < kAtPlay || Clock::Since(s_offered) < kVisit;
     }
     Task TakeTurns(PopupQueue& queue) {
+        constexpr int64_t kWeek = 7 * Clock::kDay;
         while (!m_waiting.empty()) {
             co_await Until([] { return !IsPeace(); });
             if (m_waiting.empty())
@@ -93,7 +94,7 @@ private:
                 SetSeen(popup);
                 continue;
             }
-            queue.AddDlgToList({popup, popup}, PopupQueue::Offer);
+            queue.AddDlgToList({popup, popup}, Clock::Now() + kWeek);
             co_await Until([&queue, popup] { return !queue.IsInDlg(popup, popup); });
             if (std::exchange(m_postponed, false)) {
                 m_waiting.push_back(popup);

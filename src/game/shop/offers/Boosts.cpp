@@ -116,8 +116,8 @@ public:
     void Give();
     // 0 while none is sold
     int64_t EndOfPack() const;
-    // Its dialog has told of it. What that leads to comes once in a run: now, or to who has seen enough after a while of play, if
-    // it is a pack. A shop that opens long after nobody understands.
+    // Its dialog has told of it. What that leads to comes once in a run: a pack in its own turn, for closing a page is no wish for the
+    // next one. A shop that opens long after nobody understands: it opens at once, or not at all.
     void Told();
     Object* Lead();
     Object* OpenPack() const;
@@ -230,10 +230,10 @@ int64_t Boost::EndOfPack() const {
 }
 
 void Boost::Told() {
-    if (!SawEnough())
+    if (!kind.told)
+        PopupQueue::AskFor({kPopup, kind.ids.front()}, PopupQueue::kStays);
+    else if (!SawEnough())
         Lead();
-    else if (!kind.told)
-        PopupQueue::AskFor({kPopup, kind.ids.front()}, PopupQueue::Bundle);
 }
 
 Object* Boost::Lead() {

@@ -127,7 +127,7 @@ void Season::Forget() {
     next->openSeasonIds = seasonInfo->openSeasonIds;
     seasonInfo = next;
     seasonInfo.Save();
-    PopupQueue::AskFor({kEnded, next->stage}, PopupQueue::Ended);
+    PopupQueue::AskFor({kEnded, next->stage}, PopupQueue::kOver);
 }
 
 // Things

@@ -22,6 +22,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/shop/passes/Season.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/UITipsManager.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/Texts.h"
@@ -93,7 +94,10 @@ void SeasonCloudItem::Update() {
         return Lift();
     }
     Owner().Get<Canvas>()->SetOrder(GridManager::aboveClouds);
-    Owner().Find("progressbar")->SetActive(true);
+    if (Object& price = At<Object>("progressbar"); !price.Active()) {
+        price.SetActive(true);
+        Owner().Add<MapSign>().TurnInto(&price);
+    }
     At<Label>("progressbar/text").SetText(ToText(profile->seasonGold) + "/" + ToText(needed));
     At<Slider>("progressbar").SetValue(float(profile->seasonGold) / float(needed));
 }

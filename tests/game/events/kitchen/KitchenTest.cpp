@@ -22,7 +22,7 @@ protected:
 TEST_F(KitchenTest, OrdersTakeHalfTheTimeForADay) {
     EXPECT_EQ(CookingTime(), 600);
     Announce(42, 82799);
-    Play(1.1f);
+    Play(3);
     EXPECT_EQ(CookingTime(), 300);
     EXPECT_NE(Scene::Find("OrderSpeedDlg"), nullptr);
     Quiet();

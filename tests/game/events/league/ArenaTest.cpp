@@ -137,7 +137,7 @@ TEST_F(ArenaTest, WhoClosesTheSkyTooSoonStillGetsTheirPrize) {
     Play(3);
     ASSERT_TRUE(League().HasRun()) << "the places aren't known yet";
     League().run->curRank = 1;
-    Play(25);
+    Play(32);
     EXPECT_TRUE(Scene::Find("Canvas/ArenaRewardDlg"));
 }
 
@@ -152,7 +152,7 @@ TEST_F(ArenaTest, ASeasonEndsWithAPrizeAndTheNextLeague) {
             prize.insert(prize.end(), gift.rewards.begin(), gift.rewards.end());
     Ledger before = Owned();
     End();
-    Play(25);  // nobody answers, so the last place counts
+    Play(32);  // nobody answers, so the last place counts
     ASSERT_TRUE(Scene::Find("Canvas/ArenaRewardDlg"));
     TakePicture("league_prize");
     TapOn("ArenaRewardDlg/view/button");
@@ -180,11 +180,11 @@ TEST_F(ArenaTest, WhoeverIsKilledInTheMiddleGetsItOnce) {
     League().run.Save();
     Ledger before = Owned();
     End();
-    Play(25);
+    Play(32);
     TapOn("ArenaRewardDlg/view/button");
     Enter();
     PopupQueue::GreetAgain();
-    Play(25);
+    Play(32);
     Quiet();
     Quiet();
     EXPECT_FALSE(League().HasRun());

@@ -118,7 +118,7 @@ TEST_F(MineEventsTest, WhoWorksThereIsntToldThatItHasOpened) {
     Play(3);
     Close("Canvas/SuperMineDesc");
     Play(4);
-    PopupQueue::AskFor({700, MineEvents::Crystal}, PopupQueue::Last);
+    PopupQueue::AskFor({700, MineEvents::Crystal}, Clock::Now() + 600);
     Mine()->Send("ClickPrefaItem");
     Play(2);
     EXPECT_FALSE(Scene::Find<PopupQueue>()->IsInDlg(700, MineEvents::Crystal)) << "the player has found it";

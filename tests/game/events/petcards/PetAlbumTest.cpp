@@ -458,7 +458,7 @@ TEST_F(PetAlbumTest, WhoHasJustComeOpensPacksWhenTheyPlay) {
     EXPECT_FALSE(DialogManager::IsOpen("PetCardGetDlg"));
     EXPECT_EQ(PetSystemCtl::Instance().data->packs.size(), 1u) << "saved as it is";
     Tap(View::ShownNow().Centre());
-    Play(22);
+    Play(32);
     EXPECT_TRUE(DialogManager::IsOpen("PetCardGetDlg"));
     EXPECT_TRUE(PetSystemCtl::Instance().data->packs.empty());
     Close("PetCardGetDlg");

@@ -187,7 +187,7 @@ TEST_F(RecycleTest, NothingCoversTheStatueThatItLeadsTo) {
     ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition(ToText(week.run->icon1), {}));
     week.Open();
     Frames(60);
-    PopupQueue::AskFor({-91, 0}, PopupQueue::Answer);
+    PopupQueue::AskFor({-91, 0});
     Scene::Find("RecycleDlg")->Send("ClickPointEvent", 1);
     Frames(120);
     EXPECT_EQ(Scene::Find("RecycleDlg"), nullptr);
@@ -203,15 +203,15 @@ TEST_F(RecycleTest, GiftsOfTheLastWeekDontKeepTheNextAway) {
     }
     PopupQueue::DropFromList(week.GetPlan().popup);
     PopupQueue::GreetAgain();
-    for (int other : {1, 2}) {  // all that may show itself within an hour
-        PopupQueue::AskFor({-76, other}, PopupQueue::Ended);
-        Frames(150);
+    for (int other : {1, 2}) {  // all news that may show itself within an hour
+        PopupQueue::AskFor({-76, other}, Clock::Now() + 60);
+        Frames(2000);
         ASSERT_NE(Scene::Find("HelpDlg"), nullptr);
         Scene::Find("HelpDlg")->Destroy();
     }
     week.run->openTime -= 7 * Clock::kDay;
     week.run->cureScore = 100;
-    Frames(200);
+    Frames(2000);
     ASSERT_NE(Scene::Find("RecycleDlg"), nullptr);
     Scene::Find("RecycleDlg")->Destroy();
     Frames(200);

@@ -161,7 +161,7 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
             stars += event.run->m_buildActList[size_t(level)]->needStar;
         return stars;
     };
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     BuildActOverItem::Drop(4, View::ShownNow().Centre());
     BuildActOverItem::Drop(3, Vec3(View::ShownNow().Centre()) + Vec3(2, 1));
@@ -189,7 +189,7 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
 
 TEST_F(StarEventTest, ManyStarsClimbManyLevelsAndEachHasItsGift) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Play(1);
     int needed = 0, gifts = 0;
@@ -246,7 +246,7 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     Play(2);
     if (auto gift = Scene::Find("GetTili"))
         gift->Destroy();
-    Play(21);  // news don't follow on the heels of a gift
+    Play(32);  // news don't follow on the heels of a gift
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     player().zuanShi = 600;
     TapOn("ElfContest/view/btns/passBtn");
@@ -296,7 +296,7 @@ TEST_F(StarEventTest, TheWorkStaysInSightWhenAPhoneIsFolded) {
 // What is reached stands, the next storey is walled as far as its stars go, and the rest is a plan.
 TEST_F(StarEventTest, ATowerGrowsWithItsStars) {
     StarEvent& event = Begin(103);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     auto storey = [](int level) {
         auto row = Scene::Find("ElfContest")->GetDown<RecyclingList>()->CellOf(level);
@@ -376,14 +376,14 @@ TEST_F(StarEventTest, AnEndThatNobodySawDoesntKeepTheNextAway) {
     static const bool s_opener = PopupQueue::AddOpener(-82, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener);
     auto see = [](const char* dialog) {
-        Play(3);
+        Play(32);
         ASSERT_NE(Scene::Find(dialog), nullptr) << dialog;
         Scene::Find(dialog)->Destroy();
     };
     StarEvent& merging = Begin(102);
     see("ElfContest");
     Clock::Shift(merging.LeftTime() - 60);
-    PopupQueue::AskFor({-82, 0}, PopupQueue::News);
+    PopupQueue::AskFor({-82, 0}, Clock::Now() + 600);
     see("HelpDlg");
     Clock::Shift(60);
     Announce(103, {0});
@@ -394,11 +394,11 @@ TEST_F(StarEventTest, AnEndThatNobodySawDoesntKeepTheNextAway) {
 
 TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Play(1);
     Clock::Shift(3 * Clock::kDay);
-    Play(3);
+    Play(32);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     EXPECT_FALSE(Scene::Find("ElfContest")->GetDown<RewardTrack>(true)->unlock) << "golden gifts only tell what they are";
     TapOn("ElfContest/view/close");
@@ -412,7 +412,7 @@ TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
 
 TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Ledger before = Owned();
     while (event.run->nowLevel < 12)
@@ -424,7 +424,7 @@ TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     EXPECT_EQ(event.run->starNum, 0) << "nothing is left to fill";
     Play(2);
     Scene::Find("GetTili")->Destroy();  // what isn't taken there comes with the end
-    Play(21);
+    Play(32);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     TapOn("ElfContest/view/close");
     Play(1);
@@ -463,7 +463,7 @@ TEST_F(StarEventTest, WhoHasJustComeIsOfferedThePassWithoutASecondQuestion) {
 
 TEST_F(StarEventTest, InItsLastHoursThePassIsSoldForWhatWasReached) {
     StarEvent& event = Begin(101);
-    Play(2);
+    Play(3);
     Scene::Find("ElfContest")->Destroy();
     Clock::Shift(event.LeftTime() - 60);
     EXPECT_FALSE(event.SellsPass());

@@ -95,7 +95,10 @@ TEST_F(IslandPacksTest, ALevelsPackThatIsClosedFliesToItsButton) {
     IslandStars::AddStarNum(IslandRows::GetLandStarLevelInfo(3, 701)->needStar);
     Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
-    Frames(60);
+    Frames(100);
+    EXPECT_TRUE(Offers("landSell")) << "on sale at once";
+    EXPECT_FALSE(Scene::Find("LandActivitySellDlg")) << "nothing follows on the heels of a star";
+    Frames(130);
     Scene::Find("LandActivitySellDlg")->Send("CickBtnCloseEvent");
     Frames(40);
     EXPECT_TRUE(Scene::Find("Canvas/landSell(Copy)"));
@@ -108,7 +111,10 @@ TEST_F(IslandPacksTest, ALevelsPackIsPaidForAlsoWhenTheIslandHasGoneMeanwhile) {
     IslandStars::AddStarNum(IslandRows::GetLandStarLevelInfo(3, 701)->needStar);
     Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
-    Frames(60);
+    Frames(100);
+    EXPECT_TRUE(Offers("landSell")) << "on sale at once";
+    EXPECT_FALSE(Scene::Find("LandActivitySellDlg")) << "nothing follows on the heels of a star";
+    Frames(130);
     ASSERT_TRUE(Scene::Find("LandActivitySellDlg"));
     TakePicture("pack");
     EXPECT_TRUE(Offers("landSell"));

@@ -62,11 +62,11 @@ protected:
 
 TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     Announce(301, 5);
-    Play(2);
+    Play(3);
     EXPECT_EQ(data.Island()->activityId, 701) << "the first one hasn't said farewell";
     TakePicture("farewell");
     Press("LandActivityEnd", "ClickCloseEvent");
-    Play(3);
+    Play(32);
     ASSERT_EQ(data.Island()->activityId, 301);
     ASSERT_TRUE(Scene::Find("LandActivityDlg"));
     TakePicture("welcome");
@@ -132,7 +132,7 @@ TEST_F(IslandRunTest, TheZooHearsOfIslandsToo) {
     int coins = IslandRuns::CountEndReward().first, before = player().gold;
     Press("LandActivityEnd", "ClickCloseEvent");
     EXPECT_EQ(player().gold, before + coins);
-    Play(3);
+    Play(32);
     ASSERT_TRUE(Scene::Find("LandActivityDlg"));
     Press("LandActivityDlg", "ClickClose");
     EXPECT_TRUE(SideButtons::Of("LandEnterBtn"));

@@ -42,6 +42,8 @@ TEST_F(BoostsTest, ADayEasesItsRuleAndSellsItsPackOnce) {
         EXPECT_TRUE(Shows(day.name + "Btn"));
         Play(2);
         Leave(day.name);
+        EXPECT_FALSE(DialogManager::IsOpen(day.name + "Pay")) << "closing a page is no wish for the next";
+        Play(32);
         EXPECT_TRUE(DialogManager::IsOpen(day.name + "Pay")) << "its pack shows itself once";
         Close(day.name + "Pay");
         TimedEvent::Of(day.id)->Open();
