@@ -66,6 +66,7 @@ TEST_F(RecycleTest, BeginsOnTuesdaysForThoseWhoCanBuildTwoStatues) {
 
 TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
     ASSERT_TRUE(Opens());
+    week.TaskOf(0)->completesate = true;  // it may want the same
     auto needs = week.NeedsOf(1);
     while (RecycleDataCtl::OnBoard(needs[0].itemId))
         ItemCreateManager::Instance()->RemoveItemById(ToText(needs[0].itemId));

@@ -108,15 +108,13 @@ TEST_F(OrdersTest, NobodyWaitsForMilkWhileNoCowGivesAny) {
 }
 
 TEST_F(OrdersTest, TheLastMilkIsPromisedToOneFriendOnly) {
-    Game().playInfo->playerLevel = 20;
-    for (const char* field : {"850", "920", "990"})
+    Game().playInfo->playerLevel = 9;
+    for (const char* field : {"850", "920"})
         FarmModel::Instance().Create(field, field);
     LivesFarmsModel& farms = LivesFarmsModel::Instance();
     auto shed = farms.GetLiveFarmSateInfoByItemId(ItemIds::cowShed);
     farms.Complete(shed);
     farms.TakeIn(shed);
-    Game().bagDic["860"] = 20;
-    Game().bagDic["930"] = 20;
     for (bool last : {false, true}) {
         SCOPED_TRACE(last);
         Game().orderInfoList.clear();

@@ -357,6 +357,7 @@ TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
     Info().fixedLandInfo->isColse = true;
     Announce(301, 5);
     IslandRuns::UpdateLandIsOpen();
+    data.Island()->enterred = true;
     Clock::Shift(3 * Clock::kDay);
     SideButtons::Update();
     Play(2);
