@@ -128,7 +128,7 @@ TEST_F(MineEventsTest, WhoWorksThereIsntToldThatItHasOpened) {
     EXPECT_FALSE(Dialog());
 }
 
-// Two other dialogs have come within the hour: this one waits longer than the mine stays.
+// What tells of it may find no turn: then it lands alone.
 TEST_F(MineEventsTest, StandsThereWhileItsNewsWaitsAndGoesForGoodWhenItIsDugUp) {
     auto& queue = *Scene::Find<PopupQueue>();
     Close("Canvas/SuperMineDesc");
@@ -136,6 +136,7 @@ TEST_F(MineEventsTest, StandsThereWhileItsNewsWaitsAndGoesForGoodWhenItIsDugUp) 
     for (int other : {MineEvents::Gold, MineEvents::Moon})
         Announce(other, 0);
     Play(8);
+    Clock::Shift(120);
     Quiet();
     Play(8);
     for (int other : {MineEvents::Gold, MineEvents::Moon}) {
