@@ -90,8 +90,9 @@ TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
 // A statue with all its stars gives no smaller parts, and who misses a day can still get the last gift.
 TEST_F(RecycleTest, ErrandsAskForNothingThatAFinishedStatueDoesntGive) {
     constexpr int kSmallest = 3, kDays = 6;
+    static Table<RecycleConfig> errands("recycleConfigs", "recycledata");
     std::array<int, 3> points{};
-    for (const auto& row : Table<RecycleConfig>("recycleConfigs", "recycledata").Rows()) {
+    for (const auto& row : errands.Rows()) {
         points[size_t(row->grade - 1)] = std::max(points[size_t(row->grade - 1)], row->reward3);
         for (const std::string* need : {&row->needitem1, &row->needitem2, &row->needitem3})
             if (!need->empty())
