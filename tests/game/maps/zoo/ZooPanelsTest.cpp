@@ -132,6 +132,7 @@ TEST_F(ZooPanels, WhoOnlyTapsTheDarkGetsOutOfTheFirstMerges) {
         ASSERT_TRUE(Shown("Canvas/guideDlg"));
         if (gone)
             Board().GetItemByLoacl({-3, -4})->Send("DestroyItem");
+        Frames(240);  // time to read
         for (int tap = 0; tap < 2; ++tap) {
             TapDark();
             EXPECT_EQ(Zoo().zooGuide, gone ? 2 : 1) << "nobody has read the second step yet";

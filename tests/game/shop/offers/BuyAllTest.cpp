@@ -207,8 +207,7 @@ TEST_F(BuyAllTest, WhoBeginsAnewHasAllThatWasPaid) {
         PetSystemCtl::Instance().OpenPetSystem();
         return All();
     };
-    Ledger wanted = begin("nobody");
-    TestStore::SignIn("anna");
+    Ledger wanted = begin("anna");
     int orders = 0;
     for (const Product& sold : kProducts)
         for (const char* goods : {sold.goods, sold.again ? sold.again : sold.goods}) {
