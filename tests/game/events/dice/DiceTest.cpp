@@ -8,6 +8,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
+#include "engine/widgets/Button.h"
 #include "game/calendar/EventItems.h"
 #include "game/events/Shores.h"
 #include "game/events/coast/SeaboardView.h"
@@ -328,7 +329,7 @@ TEST_F(DiceTest, ATroveIsLookedAtBeforeItGoesAboard) {
     Road().Open();
     Play(1);
     Random::Seed(seed);
-    TapOn("DiceActivityDlg/view/dice/roll");
+    Scene::Find("DiceActivityDlg/view/dice/roll")->Get<Button>()->Click();
     for (int i = 0; i < 20 && !DialogManager::IsOpen("GetDiceMInePanel"); ++i)
         Play(0.5f);
     ASSERT_TRUE(DialogManager::IsOpen("GetDiceMInePanel"));

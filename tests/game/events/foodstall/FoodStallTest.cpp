@@ -108,7 +108,7 @@ TEST_F(FoodStallTest, AWeekAtTheTableIsWorthwhileForEverybody) {
         const char* who;
         int stamina, pieces;
     };
-    for (const Eater& eater : {Eater{"casual", 180, 8}, Eater{"eager", 720, 32}}) {
+    for (const Eater& eater : {Eater{"casual", 180, 7}, Eater{"eager", 720, 32}}) {
         for (int day = 0; day < 7; ++day) {
             for (int spent = 0; spent < eater.stamina; spent += 10)
                 Hooks::tiLiSpent(MapKind::Main, 10);

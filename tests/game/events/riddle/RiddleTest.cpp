@@ -261,7 +261,8 @@ TEST_F(RiddleTest, GuessesStayInSight) {
         EXPECT_LE(std::abs(middle) + row->Size().y / 2, half + 1);
     }
 
-    const int colour = event.run->allList.front(), slot = event.Riddle().FreeSlot();
+    const int slot = event.Riddle().FreeSlot(), tried = slot + 1;
+    const int colour = event.run->allList.front() == tried ? event.run->allList.back() : event.run->allList.front();
     event.Invite(colour);
     ASSERT_EQ(event.Riddle().Row()[size_t(slot)], colour);
     const auto& rows = Scene::Find("MagicDlg/view/rows/content")->Children();

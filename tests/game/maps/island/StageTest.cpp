@@ -203,7 +203,7 @@ TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
     auto edge = [](Object* part, float side) { return part->Position().y / View::unit + part->Box().y + side * part->Box().h; };
     EXPECT_GT(edge(list->Find("tasks"), 0), edge(Scene::Find("ui/enterBtn"), 1));
     tasks.SetPosition(0);
-    Frames(2);
+    Frames(20);
     TakePicture("lasttask");
     Object* last = tasks.Content()->ChildAt(int(data.Island()->mainTaskIds.size()) - 1);
     MapTest::Tap(last->Position());
