@@ -21,8 +21,8 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static void Ask(int popup, int64_t gone = PopupQueue::kOver) {
     auto queue = Scene::Find<PopupQueue>();
-    if (queue && !queue->IsInDlgList(kTrack) && !queue->IsInDlgList(kEnd))
-        queue->AddDlgToList({popup, popup}, gone);
+    if (queue && !queue->IsInDlgList(popup == kTrack ? kEnd : kTrack))
+        PopupQueue::AskFor({popup, popup}, gone);
 }
 
 // Time is up, and the player has seen what was left on the track, if there was anything.
@@ -65,6 +65,7 @@ static void Welcome(LandActivityInfo& island) {
     island.isOpen = true;
     Data().SaveIsolaStateInfo();
     SideButtons::Update();
+    PopupQueue::DropFromList(kEnd);  // of the last one
     Ask(kTrack, Clock::Now() + island.GetLeftTime());
 }
 

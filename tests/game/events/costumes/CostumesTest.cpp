@@ -29,7 +29,8 @@ protected:
     void End() {
         CommondInfo::activityDic.Clear();
         Clock::Shift(4 * 86400);
-        Quiet();
+        for (int looks = 0; looks < 6 && party.HasRun(); ++looks)  // a costume may have shown itself first
+            Quiet();
         ASSERT_FALSE(party.HasRun());
     }
     void Supply() {

@@ -185,8 +185,8 @@ TEST_F(ArenaTest, WhoeverIsKilledInTheMiddleGetsItOnce) {
     Enter();
     PopupQueue::GreetAgain();
     Play(32);
-    Quiet();
-    Quiet();
+    for (int looks = 0; looks < 6 && League().HasRun(); ++looks)
+        Quiet();
     EXPECT_FALSE(League().HasRun());
     EXPECT_EQ(ArenaEvent::Level(), 2);
     Has(before, prize);

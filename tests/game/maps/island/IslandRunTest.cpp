@@ -189,8 +189,9 @@ TEST_F(IslandRunTest, AnIslandWhereNobodyHasBeenGoesWithoutThanks) {
     constexpr int kNextTime = 99175;
     for (bool sawIt : {true, false}) {
         Info().fixedLandInfo->isColse = true;
+        Quiet();  // other news may have come
         Announce(301, 5);
-        Play(3);
+        Play(5);
         Press("LandActivityDlg", "ClickClose");
         Clock::Shift((sawIt ? 3 : 5) * Clock::kDay);
         Enter();
