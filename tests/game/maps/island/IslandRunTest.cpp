@@ -10,6 +10,7 @@
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/player/letters/Letterbox.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -189,7 +190,7 @@ TEST_F(IslandRunTest, AnIslandWhereNobodyHasBeenGoesWithoutThanks) {
     constexpr int kNextTime = 99175;
     for (bool sawIt : {true, false}) {
         Info().fixedLandInfo->isColse = true;
-        Quiet();  // other news may have come
+        PopupQueue::DropFromList(Letterbox::kFollow);  // an invitation waits since they came
         Announce(301, 5);
         Play(5);
         Press("LandActivityDlg", "ClickClose");
