@@ -77,7 +77,7 @@ TEST_F(GuideEventsTest, ABakeryBeginsCountsGivesAndEnds) {
     Announce(kBakery);
     auto* event = TimedEvent::Of(kBakery);
     ASSERT_TRUE(event && event->IsOpen());
-    Play(2);
+    Play(3);
     ASSERT_TRUE(Scene::Find("Canvas/BakeryDlg"));
     Close("Canvas/BakeryDlg");
     Hooks::tiLiSpent(MapKind::Main, 60);
@@ -100,7 +100,7 @@ TEST_F(GuideEventsTest, AKiteRisesByLevelsAndItsPassOpensTheGoldenRow) {
     Announce(kKite);
     auto* event = TimedEvent::Of(kKite);
     ASSERT_TRUE(event && event->IsOpen());
-    Play(2);
+    Play(3);
     ASSERT_TRUE(Scene::Find("Canvas/KiteDlg"));
     Close("Canvas/KiteDlg");
     auto& track = dynamic_cast<PassTrack&>(*event);

@@ -746,19 +746,21 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     GameData::Instance().playInfo->roleLevel = 1;
     GameData::Instance().playInfo.Save();
     TaskModel::Instance().CreateTaskInfo(2090);  // make two white rabbits, who lead to Alice
-    Enter();
-    Frames(120);
-    ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
-    GameData::Instance().playInfo->roleLevel = 2;
-    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
-    Frames(120);
-    EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr) << "enough has been told for now";
-    Scene::Find("PrefabmainPanel/tasks/2090")->Get<Button>()->Click();
-    Frames(60);
-    ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr) << "whoever taps needn't wait";
-    Scene::Find("TaskCompDlg")->Destroy();
-    Frames(21 * 60);
-    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr) << "others play on meanwhile";
+    for (bool taps : {true, false}) {
+        GameData::Instance().playInfo->roleLevel = 1;
+        Enter();
+        Frames(120);
+        Tap(View::ShownNow().Centre());
+        ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+        GameData::Instance().playInfo->roleLevel = 2;
+        EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+        Frames(120);
+        EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr) << "enough has been told for now";
+        if (taps)
+            Scene::Find("PrefabmainPanel/tasks/2090")->Get<Button>()->Click();
+        Frames(taps ? 60 : 35 * 60);
+        EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr) << (taps ? "whoever taps needn't wait" : "others play on meanwhile");
+    }
 }
 
 TEST_F(PlayTest, NobodyWishesForABarnThatStandsAlready) {

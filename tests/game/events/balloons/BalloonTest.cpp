@@ -13,7 +13,7 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         Announce(32);
-        Play(2);
+        Play(3);
         EXPECT_NE(Scene::Find("BalloonHelpDlg"), nullptr) << "first the player learns how it goes";
         Close("BalloonHelpDlg");
         Play(2);

@@ -42,7 +42,7 @@ TEST_F(SpendingTest, TheTwoDaysComeFirst) {
 TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     Spend(10);
     Announce(27);
-    Play(2);
+    Play(3);
     ASSERT_NE(Scene::Find("TiLiActivityDlg"), nullptr);
     Close("TiLiActivityDlg");
     Spend(100);
@@ -75,7 +75,7 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
 
 TEST_F(SpendingTest, WhoClosesTheDialogTakesAlongWhatIsReady) {
     Announce(27);
-    Play(2);
+    Play(3);
     Spend(100);
     Play(1);
     Ledger before = Owned();

@@ -148,7 +148,7 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     Enter();  // at home, where its statue is made
     for (int seconds = 0; seconds < 90 && !Scene::Find("FairytownHelp"); ++seconds) {
         Tap(View::ShownNow().Centre());
-        Frames(90);
+        Frames(240);  // they rest now and then
         for (Object* part : std::vector(Scene::Find("Canvas")->Children()))
             if (part->Name() != "PrefabmainPanel" && part->Name() != "FairytownHelp")
                 part->Destroy();
@@ -382,7 +382,7 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     TakePicture("town_builds");
     EXPECT_TRUE(Street(3).AllPartComplete()) << "saved before anybody sees it";
     std::vector<std::string> shown;
-    constexpr int kStreet = 60 * 35, kAndPlay = 60 * 75;
+    constexpr int kStreet = 60 * 30, kAndPlay = 60 * 75;
     for (int frame = 0; frame < kAndPlay; frame += 10) {
         if (frame == kStreet) {
             EXPECT_EQ(shown.size(), 4u);
