@@ -1,4 +1,5 @@
 #include "PlayerTest.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommondInfo.h"
@@ -112,7 +113,8 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
         Frames(200);
     }
     EXPECT_EQ(opened, (std::vector{2, 3, 1}));
-    Frames(1900);
+    Clock::Shift(30);
+    Frames(60);
     EXPECT_EQ(opened, (std::vector{2, 3, 1, 4})) << "what has time, when the player has played on";
     EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();
