@@ -1,6 +1,7 @@
 #include "game/land/SeeThrough.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 #include <utility>
 
@@ -14,6 +15,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -23,6 +25,7 @@ COMPONENT(SeeThrough, Component);
 
 void SeeThrough::Begin(Cell own, bool isLandmark) {
     m_isLandmark = isLandmark;
+    m_landsBefore = GameData::Instance().playInfo->openMapTypeList.size();
     FindHidden(own);
     if (!m_hidden.empty())
         Hooks::eachSecondAnywhere.Add(this, [this] { LetThrough(); });
@@ -64,17 +67,16 @@ static bool HasGift(const std::string& cell) {
     return info->kindType == ItemInfo::Chest || (item && item->Get<BaseItem>()->TapHint() == Texts::tapToCollect);
 }
 
-// What its land has brought, and nobody has taken, used up or moved yet: no player knows that it lies there.
-static bool LiesAsFound(const std::string& cell) {
+// What a land has brought that was opened on this visit, and nobody has taken or moved yet: no player knows that it lies there.
+bool SeeThrough::IsNew(const std::string& cell) const {
     Rec<ItemInfo> info = ThingAt(cell);
     if (!info || info->IsObstacle() || ItemCreateFactory::Shown()->Kind() != MapKind::Main)
         return false;
     auto tile = ItemCreateFactory::Shown()->Map().GetMapTileInfoByLocal(cell);
     auto first = LandRows::GetMapTileInfoByTypePos(tile->tileType, cell);
-    return first && first->itemId == tile->itemId;
+    const auto opened = GameData::Instance().playInfo->openMapTypeList | std::views::drop(m_landsBefore);
+    return first && first->itemId == tile->itemId && std::ranges::find(opened, tile->tileType) != opened.end();
 }
-
-static bool IsNews(const std::string& cell) { return HasGift(cell) || LiesAsFound(cell); }
 
 static bool IsAnything(const Object&) { return true; }
 
@@ -84,7 +86,9 @@ void SeeThrough::LetThrough() {
     const float high = Owner().Size().y;
     if (!ItemCreateFactory::Shown() || !View::ShownNow().Grown(high, high).Holds(Owner().Position().XY()))
         return;
-    bool through = std::ranges::any_of(m_hidden, m_isLandmark ? IsNews : HasSomethingToMerge);
+    const bool through = std::ranges::any_of(m_hidden, [this](const std::string& cell) {
+        return m_isLandmark ? HasGift(cell) || IsNew(cell) : HasSomethingToMerge(cell);
+    });
     if (std::exchange(m_isSeenThrough, through) == through)
         return;
     if (auto collider = PartOf<Collider>(&Owner()))

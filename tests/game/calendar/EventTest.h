@@ -68,10 +68,11 @@ protected:
         EXPECT_FALSE(event.HasRun());
         EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
     }
-    // Closes whatever shows itself, until nothing more comes: all of it may come at once.
-    static void Quiet() {
+    // Closes whatever shows itself, until nothing more comes. Who plays on and on sees all that waits.
+    static void Quiet(bool playsOn = false) {
         for (int seconds = 0; seconds < 8; ++seconds) {
-            PopupQueue::GreetAgain();
+            if (playsOn)
+                PopupQueue::GreetAgain();
             Play(1);
             for (Object* part : Scene::Find("Canvas")->Children())
                 if (part->Name() != "PrefabmainPanel")

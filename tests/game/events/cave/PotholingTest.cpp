@@ -86,7 +86,7 @@ TEST_F(PotholingTest, AFloorGivesWhatWasChosenAlsoAfterTheEnd) {
     Ledger before = Owned();
     Clock::Shift(86400);
     Play(3);
-    Quiet();
+    Quiet(true);
     Play(1);
     EXPECT_FALSE(event.HasRun());
     EXPECT_EQ(Owned()[ToText(choices[1].itemId)] - before[ToText(choices[1].itemId)], choices[1].itemNum);

@@ -201,6 +201,7 @@ TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {
 // On the next day some stand open already.
 TEST_F(ChestnutsTest, TheArrowPointsAtADoorThatIsClosed) {
     event.run->shakenState[0] = Burrows::Nobody;
+    Clock::Shift(Clock::kDay);  // free hammers come once a day
     event.Open();
     Play(1.6f);
     EXPECT_FLOAT_EQ(Scene::Find("buttonArrow")->Position().x, Scene::Find("WhackMoleDlg/view/burrows/1")->Position().x);

@@ -29,8 +29,7 @@ protected:
     void End() {
         CommondInfo::activityDic.Clear();
         Clock::Shift(4 * 86400);
-        for (int looks = 0; looks < 6 && party.HasRun(); ++looks)  // a costume may have shown itself first
-            Quiet();
+        Quiet(true);
         ASSERT_FALSE(party.HasRun());
     }
     void Supply() {

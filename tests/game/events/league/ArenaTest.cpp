@@ -183,10 +183,8 @@ TEST_F(ArenaTest, WhoeverIsKilledInTheMiddleGetsItOnce) {
     Play(32);
     TapOn("ArenaRewardDlg/view/button");
     Enter();
-    PopupQueue::GreetAgain();
     Play(32);
-    for (int looks = 0; looks < 6 && League().HasRun(); ++looks)
-        Quiet();
+    Quiet(true);
     EXPECT_FALSE(League().HasRun());
     EXPECT_EQ(ArenaEvent::Level(), 2);
     Has(before, prize);

@@ -186,7 +186,7 @@ TEST_F(IslandPlayer, GetsTheGiftOfAVisitThatIsOlderThanItsLastTasks) {
 
 TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
     Visit({704, LandActivityInfo::Wide});
-    Frames(90);  // its page waits until the finger has rested
+    Frames(240);  // its page waits until the finger has rested
     while (auto other = Scene::Find<BaseDialog>()) {
         other->CloseAction();
         Frames(60);

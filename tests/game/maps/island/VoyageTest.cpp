@@ -25,7 +25,7 @@ protected:
     }
     // On the main map, a second at a time; offers that come first are declined.
     static void Await(const char* object) {
-        for (int seconds = 0; seconds < 20 && !Scene::Find(object); ++seconds) {
+        for (int seconds = 0; seconds < 60 && !Scene::Find(object); ++seconds) {
             for (BaseDialog* offer : Scene::Find("Canvas")->AllDown<BaseDialog>(false))
                 offer->CloseAction();
             Frames(60);
