@@ -102,7 +102,9 @@ static JsonText MoveIn(ApiCall& call, const Claim& claim) {
     call.Sql("UPDATE users SET claim = '' WHERE id = ?", before).Run();
     if (before == call.player.id)
         return {};
-    call.Sql("UPDATE orders SET user = ?, story = ifnull(nullif(story, ''), ?) WHERE user = ?", call.player.id, left.Text(1), before).Run();
+    // What nobody has told of an order stays open: the guest may have logged out of this account before, and gone on with its story.
+    call.Sql("UPDATE orders SET user = ?, story = iif(story = '' AND goods != '', ?, story) WHERE user = ?", call.player.id, left.Text(1), before)
+        .Run();
     call.Sql("UPDATE users SET heir = nullif(?1, id) WHERE id IN (?1, ?2) OR heir = ?2", call.player.id, before).Run();
     return {};
 }

@@ -91,6 +91,10 @@ public:
     static void MoveIn(std::function<void()> callback);
     // Ends the account on the server, with all that it has there.
     static void DeleteAccount(std::function<void(NetResult)> callback);
+    // The account that is to end, as the platform names it: kept until the server has answered. The next game asks once more, before
+    // anything of the account is saved again.
+    static constexpr const char* kEnds = "accountEnds";
+    static bool IsToEnd();
     static void GetServerCurrentTime(std::function<void(NetResult, int64_t time)> callback);
     static void GetAppVersion();
     static void RequestUserIndex();

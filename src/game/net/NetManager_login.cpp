@@ -1,6 +1,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
@@ -101,6 +102,13 @@ void NetManager::SignInAgain() {
     auto online = [](NetResult result, int64_t time) {
         if (result != NetResult::Good || !CommondInfo::offline)
             return;
+        if (IsToEnd()) {  // the start had nobody to tell
+            Tweens::KillId(kNext);
+            return DeleteAccount([](NetResult ended) {
+                if (!IsLater(ended, s_failures, SignInAgain) && IsToEnd())
+                    Scene::Load("LoadingScene");
+            });
+        }
         s_failures = 0;
         CommondInfo::offline = false;
         CommondInfo::servertime = time;
@@ -287,6 +295,8 @@ void NetManager::MoveIn(std::function<void()> callback) {
         callback();
     });
 }
+
+bool NetManager::IsToEnd() { return CommondInfo::vekUserInfo && Store::Text(kEnds) == CommondInfo::vekUserInfo->id; }
 
 void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
     const bool isMarket = Platfrom::Instance().IsChinese;

@@ -24,14 +24,14 @@ struct Purchase {
     int number = 0;
     std::string payid, goods, data;  // no goods where only the store knows of it
     std::string account;   // who pays, if that is known
-    std::string story;     // for which it is
+    std::string story;     // for which it is, if that is known: whoever pays as a guest may play the story of an account that they have left
     std::string heir;      // noted by older games only: the account with which the player has gone on, and their story
     std::string shown;     // the order, where another device has shown its receipt
     BuyGoodsInfo receipt;  // without an order's number until the store has sent it
     RECORD(Purchase, number, payid, goods, data, account, story, heir, shown, receipt);
 
     void AfterLoad() {
-        if (story.empty())
+        if (story.empty() && !goods.empty())
             story = heir.empty() ? account : heir;
     }
     const std::string& Order() const { return receipt.transaction_id; }
@@ -328,7 +328,7 @@ static void TakeReceipt(const BuyGoodsInfo& receipt) {
         return (one.shown.empty() || one.shown == order) && (receipt.account.empty() || one.account == receipt.account);
     });
     if (paid == book.open.rend()) {  // on another device, perhaps
-        book.open.push_back({.number = ++book.count, .payid = receipt.product_id, .account = receipt.account, .story = receipt.account});
+        book.open.push_back({.number = ++book.count, .payid = receipt.product_id, .account = receipt.account});
         paid = book.open.rbegin();
     }
     paid->receipt = receipt;

@@ -754,6 +754,33 @@ TEST_F(CloudSistersTest, WhatWasPaidForComesAlongWithWhoTakesTheCloudsStory) {
     EXPECT_TRUE(Has(early) && Has(late)) << "it reaches her phone with the story";
 }
 
+TEST_F(CloudSistersTest, WhatAGuestHasPaidForReachesTheStoryThatTheyHadTakenAlong) {
+    for (const bool isToldEarly : {false, true}) {
+        const std::string number = ToText(int(isToldEarly)), account = "anna" + number;
+        Phone anna{"anna" + number, account, "Anna"}, tablet{"tablet" + number, account, "Anna"};
+        Start(anna);
+        PlayOn();
+        Start(tablet);
+        Save();
+        Start(anna);
+        GoOverTo("guest" + number);
+        const Paid slow = Buy();
+        if (isToldEarly) {
+            Start(tablet);
+            ShowReceipt(slow);
+            Start(anna);
+        }
+        GoOverTo(account);
+        Save();
+        Start(tablet);
+        if (!isToldEarly)
+            ShowReceipt(slow);
+        EXPECT_TRUE(Has(slow)) << life;
+        Start(anna);
+        EXPECT_TRUE(Has(slow)) << life;
+    }
+}
+
 // The sisters' stories have begun as one, and the younger one's phone has taken over what it had played itself.
 TEST_F(CloudSistersTest, WhatAPhoneHasTakenOverFromItsOwnPlayIsStillItsOwn) {
     Phone anna{"anna", "anna", "Anna"}, annas{"annas", "anna", "Anna"}, bea{"bea", "guest", "Bea"}, beas{"beas", "bea", "Bea"};

@@ -15,6 +15,9 @@
 #include "game/net/Received.h"
 #include "tests/game/Player.h"
 
+static int s_writes = 0;  // for which a frame has waited
+static const bool s_counts = (Store::BeforeFlush([] { ++s_writes; }), true);
+
 namespace {
 class PurchasesTest : public testing::Test, public Living {
 protected:
@@ -208,7 +211,9 @@ TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
     EXPECT_EQ(starts(), "");
     const std::string progress = GameData::Instance().SetGameServerData();
     Begin();
+    s_writes = 0;
     EXPECT_EQ(starts(), "ab 95902 ") << "one from before, or none at all";
+    EXPECT_EQ(s_writes, 1) << "the game stands still for the disk once, however many come";
     EXPECT_EQ(starts(), "");
     Begin();
     Store::SetText("received", R"({"orders":["one"]})");

@@ -188,6 +188,7 @@ protected:
         Begin("phone", "GOOGLE");
         ASSERT_TRUE(OnMap());
         GameData::Instance().playInfo->curExp = 5;
+        GameData::Instance().playInfo->playerName = "Anna";
         Play(500);
         Upload();
         std::string known;
@@ -750,6 +751,7 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         ASSERT_TRUE(OnMap());
         Store::SetInt("GuideId", 100);
         GameData::Instance().playInfo->curExp = keeps ? 8 : 2;  // the one that stays has come further
+        GameData::Instance().playInfo->playerName = "Bea";
         Play(77);
         const int guest = CommondInfo::loginInfo->userid;
         PlayerAccount::Bind("GOOGLE");
@@ -780,6 +782,7 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         Tap(kYes);
         ASSERT_TRUE(OnMap());
         EXPECT_EQ(Gold(), keeps ? 77 : 500);
+        EXPECT_EQ(GameData::Instance().playInfo->playerName, keeps ? "Bea" : "Anna");
         Upload();
         EXPECT_EQ(CloudGold(), keeps ? 77 : 500);
         if (!keeps)
@@ -1071,6 +1074,30 @@ TEST_F(StartTest, AnAccountThatWasToEndDoesSoThoughThePhoneDiesBeforeTheAnswer) 
         ASSERT_TRUE(OnMap());
         EXPECT_EQ(Gold(), 0);
         EXPECT_EQ(CloudGold(), -1);
+    }
+    for (const char* away : {"v2/token/oauth", "v1/user/cancelAccount"}) {
+        SCOPED_TRACE(away);
+        Begin("phone");
+        ASSERT_TRUE(OnMap());
+        Play(500);
+        Upload();
+        const int account = CommondInfo::loginInfo->userid;
+        server->Break("v1/user/cancelAccount", {.drop = true});
+        PlayerAccount::Delete();
+        server->Break(away, {.status = 500});
+        Begin("phone");
+        Tap(kOffline);
+        ASSERT_TRUE(OnMap());
+        Play(600);
+        Upload();
+        EXPECT_EQ(Gold(), 600) << "nobody can be told yet";
+        EXPECT_NE(CloudGold(), 600) << "and nothing is saved meanwhile";
+        server->Mend();
+        ASSERT_TRUE(Until("prefab_loading"));
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 0) << "as soon as the server answers";
+        EXPECT_NE(CommondInfo::loginInfo->userid, account);
+        EXPECT_LE(CloudGold(), 0);
     }
 }
 

@@ -178,7 +178,9 @@ TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
     DialogManager::Open("ExchangLiheDlg");
     Frames(20);  // until it hears taps
     Write("ExchangLiheDlg/view/InputField", "onceuponatime");
+    server.Break("v1/user/receivedWords", {.delay = 0.5f});
     TapAgain(Part("ExchangLiheDlg/view/send")->Position());
+    NetManager::UpGameDataToServer([](bool) {}, true);  // one that leaves before the answer takes along that the player has played
     Settle();
     EXPECT_GT(player().zuanShi, 0);
     EXPECT_TRUE(cloudHasGems());

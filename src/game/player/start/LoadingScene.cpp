@@ -138,8 +138,9 @@ void LoadingScene::LoginToServer() {
             return Failed();
         m_attempts.Begin();
         LogInfo("loginstate:%sisGuest:%s", Store::Text("loginStatus").c_str(), CommondInfo::vekUserInfo->isGuest ? "True" : "False");
-        if (Store::Has(PlayerAccount::kEnds))
+        if (NetManager::IsToEnd())
             return EndAccount();
+        Store::Delete(NetManager::kEnds);  // somebody else's
         CommondInfo::isLoginCover ? EnterToScene() : CheckCloud();
     });
 }
@@ -152,7 +153,7 @@ void LoadingScene::EndAccount() {
             return;
         if (result == NetResult::Unreachable)
             return Failed();
-        Store::Delete(PlayerAccount::kEnds);
+        Store::Delete(NetManager::kEnds);
         if (result == NetResult::Refused)
             return CheckCloud();
         Store::SetInt(PlayerAccount::kEnded, 1);
@@ -208,7 +209,6 @@ static void TellOnMap(int text) {
 void LoadingScene::LoadComplete() {
     LogInfo("登录流程----进去主场景");
     End();
-    Store::Delete(PlayerAccount::kEnds);  // who plays on without the server keeps what they play
     loadUiItem->SetLoadingPercentage(0.5f);
     GameData& game = GameData::Instance();
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
@@ -228,8 +228,8 @@ void LoadingScene::LoadComplete() {
     }
     game.initGameData();
     CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
-    // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
-    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    // The cloud may hold a progress that nobody has been asked about: it must not be replaced. An account that is to end gets no more.
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown() && !Store::Has(NetManager::kEnds);
     loadUiItem->StarGameLoad();
     After(nullptr, 2, [] { NetManager::UpGameDataToServer({}, true); });  // a first progress, or what the last game couldn't send
     if (m_isDamaged && !taken)

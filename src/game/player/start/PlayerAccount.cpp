@@ -90,6 +90,7 @@ void PlayerAccount::GoOnWith(Rec<LoginInfo> info) {
 }
 
 void PlayerAccount::SignIn() {
+    Store::Delete(NetManager::kEnds);  // whoever connects goes on with their account
     CommondInfo::offline = false;  // uploads don't sign in meanwhile
     Platfrom::ShowTopMask();
     AdManager::VekLoginGame(
@@ -146,6 +147,7 @@ static void AskToMoveOver() {
 }
 
 void PlayerAccount::Bind(const std::string& platform) {
+    Store::Delete(NetManager::kEnds);
     Platfrom::ShowTopMask();
     // What the cloud holds of the same player came from here: there is nothing to choose.
     int known = NetManager::CloudIsKnown() && CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0;
@@ -167,7 +169,7 @@ void PlayerAccount::Bind(const std::string& platform) {
 
 void PlayerAccount::GiveUp() {
     ++s_asked;
-    Store::Delete(kEnds);
+    Store::Delete(NetManager::kEnds);
     CommondInfo::isLoginOut = false;
     CommondInfo::offline = !NetManager::IsSignedIn();
     NetManager::IsSignedIn() ? NetManager::BeginUploads() : NetManager::SignInAgain();
@@ -215,10 +217,11 @@ void PlayerAccount::Delete() {
         Store::SetInt(kEnded, 1);
         BeginAnew();
     });
-    Store::SetInt(kEnds, 1);
+    if (CommondInfo::vekUserInfo)
+        Store::SetText(NetManager::kEnds, CommondInfo::vekUserInfo->id);
     Store::Secure();
     NetManager::DeleteAccount([ended](NetResult result) {
-        Store::Delete(kEnds);
+        Store::Delete(NetManager::kEnds);
         ended(result == NetResult::Good);
     });
 }

@@ -25,8 +25,6 @@ public:
     // The player doesn't wait any longer for what was begun here: the game goes on with what is known.
     static void GiveUp();
     static constexpr const char* kEnded = "accountEnded";
-    // Kept until the server has answered: a start that finds it asks once more, before anything of the account is saved again.
-    static constexpr const char* kEnds = "accountEnds";
     // Kept on the device as soon as somebody has left their account: they may come back to it.
     static constexpr const char* kPlayedBefore = "playedBefore";
     // What is played here is past the first lesson: somebody would miss it.
