@@ -29,7 +29,7 @@ struct ReceivedModel {
     Saved<Rec<ReceivedInfo>> info{"received", WhenMissing::CreateEmpty, {140, "received", "", WhenAbsent::Clear}};
 };
 }
-static const bool s_model = Models::Add<ReceivedModel>(1);
+static const bool s_model = Models::Add<ReceivedModel>();
 
 bool Received::Has(Kind kind, const std::string& name) { return Holds(ReceivedModel::Instance().List(kind), name); }
 

@@ -40,7 +40,7 @@ static Table<BeastFirstStateInfo> s_gifts("beastFirstStateInfos", "acitivtyExcel
 static Table<TrailStep> s_steps("beastSecondStateInfos", "acitivtyExcel");
 static Table<WishRow> s_wishes("beastExchangeTaskInfos", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BeastPrinceEvent>(43);
+static const bool s_model = Models::Add<BeastPrinceEvent>();
 // He thanks whoever has freed him with presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({BeastPrinceEvent::kPrince}, Use<HourLimitItem>);
 

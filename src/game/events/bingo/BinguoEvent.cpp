@@ -26,7 +26,7 @@ struct BinguoLevelInfo {
 }
 static Table<BinguoLevelInfo> s_cards("binguoLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BinguoEvent>(59);
+static const bool s_model = Models::Add<BinguoEvent>();
 
 BinguoEvent& BinguoEvent::Instance() {
     static BinguoEvent event;

@@ -25,7 +25,7 @@
 
 static Table<BuffDropLevelInfo> s_levels("buffDropLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BuffDropEvent>(42);
+static const bool s_model = Models::Add<BuffDropEvent>();
 
 BuffDropEvent& BuffDropEvent::Instance() {
     static BuffDropEvent event;

@@ -8,7 +8,7 @@
 
 static Table<PassLevel> s_levels("mergeCakeLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<MergeCakeEvent>(44);
+static const bool s_model = Models::Add<MergeCakeEvent>();
 
 MergeCakeEvent& MergeCakeEvent::Instance() {
     static MergeCakeEvent event;

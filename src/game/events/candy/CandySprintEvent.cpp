@@ -34,7 +34,7 @@ static Table<TuJianInfo> s_islandFinds("activityAtlasList", "IsolaExcel");
 
 constexpr int kInstead = 2139;  // of the frame
 
-static const bool s_model = Models::Add<CandySprintEvent>(48);
+static const bool s_model = Models::Add<CandySprintEvent>();
 // A whole lolly tree gives presents for a week.
 static const bool s_class = ItemCreateManager::items.OfIds({CandySprintEvent::kTree}, Use<HourLimitItem>);
 

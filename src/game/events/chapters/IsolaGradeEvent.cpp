@@ -34,7 +34,7 @@ constexpr const char* kShelf = "10810";
 static Table<PassLevel> s_levels("isolaGradeLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaGradeRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<IsolaGradeEvent>(43);
+static const bool s_model = Models::Add<IsolaGradeEvent>();
 // What the story leaves behind gives presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({"10849", "10851", "10852"}, Use<HourLimitItem>);
 

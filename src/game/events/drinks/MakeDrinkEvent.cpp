@@ -23,7 +23,7 @@ constexpr const char *kFirstStand = "10610", *kCake = "10651", *kCakes = "89";
 static Table<MakeDrinkTaskInfo> s_orders("makeDrinkTaskList", "acitivtyExcel");
 static Table<ChosenGiftRow> s_gifts("makeDrinkLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<MakeDrinkEvent>(42);
+static const bool s_model = Models::Add<MakeDrinkEvent>();
 
 MakeDrinkEvent& MakeDrinkEvent::Instance() {
     static MakeDrinkEvent event;

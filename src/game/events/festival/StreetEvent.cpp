@@ -21,7 +21,7 @@ constexpr const char* kPresent = "11431";
 
 static Table<ChosenGiftRow> s_gifts("streetLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<StreetEvent>(43);
+static const bool s_model = Models::Add<StreetEvent>();
 // Whoever has the whole band gets presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({StreetEvent::kKing}, Use<HourLimitItem>);
 

@@ -20,7 +20,7 @@
 static Table<PassLevel> s_levels("knockIceCubesLevelList", "acitivtyExcel");
 static Table<KnockIceCubesRankRewardInfo> s_places("knockIceCubesRankRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<KnockIceCubesEvent>(44);
+static const bool s_model = Models::Add<KnockIceCubesEvent>();
 // His Majesty gives presents.
 static const bool s_class = ItemCreateManager::items.OfIds({"11728"}, Use<HourLimitItem>);
 

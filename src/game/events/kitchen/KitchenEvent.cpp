@@ -34,7 +34,7 @@ private:
 };
 }
 
-static const bool s_model = Models::Add<KitchenEvent>(42);
+static const bool s_model = Models::Add<KitchenEvent>();
 static const bool s_opener = DialogManager::Add("OpenOrderSpeedDlg", {
     .layout = "OrderSpeedDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 

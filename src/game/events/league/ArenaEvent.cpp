@@ -22,7 +22,7 @@
 
 constexpr const char* kLevelKey = "arenaLevel";
 
-static const bool s_model = Models::Add<ArenaEvent>(37);
+static const bool s_model = Models::Add<ArenaEvent>();
 
 ArenaEvent& ArenaEvent::Instance() {
     static ArenaEvent event;

@@ -31,7 +31,7 @@ constexpr int kLand = 8;  // mines are for those who have opened it
 constexpr int kPopup = 700;
 constexpr int kStaminaToSpare = 100, kMostTimes = 6;
 
-static const bool s_model = Models::Add<MineEvents>(44);
+static const bool s_model = Models::Add<MineEvents>();
 
 MineEvents& MineEvents::Instance() {
     static MineEvents events;

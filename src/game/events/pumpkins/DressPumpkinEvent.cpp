@@ -27,7 +27,7 @@ constexpr const char *kFirstPart = "10921", *kSweets = "10954";
 static Table<PassLevel> s_levels("dressPumpkinLevelList", "acitivtyExcel");
 static Table<DressPumpkinDropKInfo> s_patches("dressPumpkinKuangList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<DressPumpkinEvent>(42);
+static const bool s_model = Models::Add<DressPumpkinEvent>();
 DressPumpkinEvent& DressPumpkinEvent::Instance() {
     static DressPumpkinEvent event;
     return event;

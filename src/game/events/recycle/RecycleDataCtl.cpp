@@ -27,7 +27,7 @@ constexpr int kLength = 6 * Clock::kDay;
 static Table<RecycleConfig> s_errands("recycleConfigs", "recycledata");
 static Table<RecycleReward> s_gifts("recycleRewards", "recycledata");
 
-static const bool s_model = Models::Add<RecycleDataCtl>(41);
+static const bool s_model = Models::Add<RecycleDataCtl>();
 
 RecycleDataCtl& RecycleDataCtl::Instance() {
     static RecycleDataCtl event;

@@ -61,7 +61,7 @@ private:
 };
 }
 
-static const bool s_model = Models::Add<TimesBuffDrop>(42);
+static const bool s_model = Models::Add<TimesBuffDrop>();
 static const bool s_opener = DialogManager::Add("OpenTimesBuffDrop", {
     .layout = "TimesDropDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 

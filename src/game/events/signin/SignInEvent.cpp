@@ -15,7 +15,7 @@
 
 constexpr int kStoryBefore = 190;
 
-static const bool s_model = Models::Add<SignInEvent>(40);
+static const bool s_model = Models::Add<SignInEvent>();
 
 SignInEvent& SignInEvent::Instance() {
     static SignInEvent event;

@@ -17,7 +17,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-static const bool s_model = Models::Add<TiLiSuns>(41);
+static const bool s_model = Models::Add<TiLiSuns>();
 static const bool s_reward = Rewards::AddCurrency(TiLiSuns::kSun, [](int minutes) { TiLiSuns::Instance().Add(minutes); });
 static const bool s_words = [] {
     constexpr int kMinutes = 4005, kWhatItBrings = 1806;

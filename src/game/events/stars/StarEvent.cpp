@@ -56,7 +56,7 @@ static const std::vector<std::unique_ptr<StarEvent>>& Five() {
     return events;
 }
 
-static const bool s_models = Models::Register(40, [] { Five(); });
+static const bool s_models = Models::Register([] { Five(); });
 static const bool s_build = BuildActOverItem::taken.Add([](int stars, Vec3 from) { StarEvent::Of(StarEvent::Build).Add(stars, from); });
 
 StarEvent& StarEvent::Of(int id) {

@@ -18,7 +18,7 @@
 
 constexpr int kFunction = 17, kRanking = 10;
 
-static const bool s_model = Models::Add<PetSystemCtl>(93);
+static const bool s_model = Models::Add<PetSystemCtl>();
 
 // The pets
 

@@ -20,7 +20,7 @@
 using Track = StatueGifts::Track;
 
 static Table<StatueLevelGiftInfo> s_rows("statueLevelGiftInfos", "ActivityExcel");
-static const bool s_model = Models::Add<StatueGifts>(65);
+static const bool s_model = Models::Add<StatueGifts>();
 static const bool s_goods =
     Purchases::AddOffer("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
 static const bool s_hears = [] {

@@ -14,7 +14,7 @@
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
 
-static const bool s_model = Models::Add<DailyTaskModel>(50);
+static const bool s_model = Models::Add<DailyTaskModel>();
 
 void DailyStateInfo::AfterLoad() {
     rewardDay = std::clamp(rewardDay, 0, chests);

@@ -12,7 +12,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 
-static const bool s_model = Models::Add<NewbieTaskModel>(52);
+static const bool s_model = Models::Add<NewbieTaskModel>();
 
 NewbieTaskModel::NewbieTaskModel() : Goals(EventType::UpDateNewbieTaskEvent) {
     Hooks::newbieTask.Add([this](int type, int num) { Count(type, num); });

@@ -20,7 +20,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
-static const bool s_model = Models::Add<WeeklyTaskModel>(51);
+static const bool s_model = Models::Add<WeeklyTaskModel>();
 
 void WeeklyStateInfo::AfterLoad() {
     WeeklyStateInfo usual;

@@ -21,7 +21,7 @@
 #include "game/player/start/LoadTipsModel.h"
 #include "game/story/Stories.h"
 
-static const bool s_model = Models::Add<FairytownDataCtl>(72);
+static const bool s_model = Models::Add<FairytownDataCtl>();
 
 constexpr int kStatueRaised = 31, kHouseBuilt = 33;  // types of tasks
 

@@ -26,7 +26,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-static const bool s_model = Models::Add<ExplorOpenCtl>(80);
+static const bool s_model = Models::Add<ExplorOpenCtl>();
 
 constexpr int kFunction = 18;
 constexpr int kBankPopup = 803;

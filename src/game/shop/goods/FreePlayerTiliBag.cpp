@@ -50,7 +50,7 @@ struct Size {
     const char *picture, *price;
 };
 }
-static const bool s_model = Models::Add<FreePlayerTiliBag>(43);
+static const bool s_model = Models::Add<FreePlayerTiliBag>();
 
 constexpr const char* kOffer = "freeTiliBag";
 constexpr int kPopup = 65;

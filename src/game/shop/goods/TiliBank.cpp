@@ -12,7 +12,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/OrderText.h"
 
-static const bool s_model = Models::Add<TiliBank>(44);
+static const bool s_model = Models::Add<TiliBank>();
 
 constexpr int kPopup = 60, kBank = 125, kTrial = 79, kTrialsLevel = 2;
 

@@ -160,7 +160,7 @@ static Boost* Find(int id) {
     return boost == All().end() ? nullptr : &*boost;
 }
 
-static const bool s_model = Models::Register(45, [] {
+static const bool s_model = Models::Register([] {
     for (const BoostKind& kind : kKinds)
         All().emplace_back(kind);
 });
@@ -330,4 +330,4 @@ private:
     bool m_mayCome = false;
 };
 }
-static const bool s_first = Models::Add<FirstWorker>(46);
+static const bool s_first = Models::Add<FirstWorker>();

@@ -113,7 +113,7 @@ static const PetPack kPacks[] = {
     {"PetPayTwo", "petPayTwo", 127, 63, 8237, &EndlessPayPetData::openTime2, &EndlessPayPetData::param2, &EndlessPayPetData::isBuy2,
      {{2078, 350}, {12014, 1}, {12015, 1}}}};
 static KeyedTable s_levels("endlessPayPetLevelList", &EndlessPayLevelInfo::id, "acitivtyExcel");
-static const bool s_model = Models::Add<EndlessPayPetDataCtl>(43);
+static const bool s_model = Models::Add<EndlessPayPetDataCtl>();
 
 EndlessPayPetDataCtl::EndlessPayPetDataCtl() : one(kPacks[0]), two(kPacks[1]) {}
 

@@ -57,7 +57,7 @@ private:
     void InitItems();
 };
 }
-static const bool s_model = Models::Add<FastBuyDataCtl>(43);
+static const bool s_model = Models::Add<FastBuyDataCtl>();
 COMPONENT(FastBuyDlg, BaseDialog);
 
 static FastBuyDataCtl& Packs() { return FastBuyDataCtl::Instance(); }

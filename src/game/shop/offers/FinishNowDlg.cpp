@@ -63,7 +63,7 @@ private:
 };
 }
 COMPONENT(FinishNowDlg, BaseDialog);
-static const bool s_model = Models::Add<FinishNowOffers>(43);
+static const bool s_model = Models::Add<FinishNowOffers>();
 static KeyedTable s_packs("finishNowList", &FinishNowInfo::id, "acitivtyExcel");
 
 FinishNowOffers::FinishNowOffers() {

@@ -73,7 +73,7 @@ private:
     }
 };
 }
-static const bool s_model = Models::Add<HeroSale>(45);
+static const bool s_model = Models::Add<HeroSale>();
 
 static Rec<HeroSaleInfo> RowOf(const std::string& heroId) {
     return First(ShopRows::heroSaleList(), [&](const auto& row) { return row->roleId == heroId; });

@@ -29,7 +29,7 @@ static std::vector<ItemReawrdInfo> PartOf(int part) {
     return {{part == kGift && Gifts::islandRuns() ? kIslandStamina : ItemIds::kStamina, 300}, {ItemIds::kGems, 100}};
 }
 
-static const bool s_model = Models::Add<OneAddOnePayDataCtl>(43);
+static const bool s_model = Models::Add<OneAddOnePayDataCtl>();
 
 OneAddOnePayDataCtl& OneAddOnePayDataCtl::Instance() {
     static OneAddOnePayDataCtl offer;

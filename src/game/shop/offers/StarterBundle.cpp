@@ -77,4 +77,4 @@ private:
     bool m_shown = false;
 };
 }
-static const bool s_model = Models::Add<StarterBundle>(45);
+static const bool s_model = Models::Add<StarterBundle>();

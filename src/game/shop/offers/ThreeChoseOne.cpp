@@ -60,7 +60,7 @@ public:
     void InitUI() override;
 };
 }
-static const bool s_model = Models::Add<ThreeChoseOne>(43);
+static const bool s_model = Models::Add<ThreeChoseOne>();
 COMPONENT(ThreeChoseOnePay, BaseDialog);
 
 static const Wish kWishes[][kPacks] = {

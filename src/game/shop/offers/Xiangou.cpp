@@ -56,7 +56,7 @@ private:
     Task ClosePay();
 };
 }
-static const bool s_model = Models::Add<Xiangou>(43);
+static const bool s_model = Models::Add<Xiangou>();
 COMPONENT(XiangouDlg, BaseDialog);
 
 static Saved<Rec<XiangouData>>& Run() { return Xiangou::Instance().run; }

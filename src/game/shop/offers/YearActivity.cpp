@@ -82,4 +82,4 @@ private:
     bool m_came = false;
 };
 }
-static const bool s_model = Models::Add<YearActivity>(45);
+static const bool s_model = Models::Add<YearActivity>();

@@ -41,7 +41,7 @@ struct MonthlyPassReward {
 static Table<MonthlyPassReward> s_levels("monthlyPassRewards", "acitivtyExcel");
 static KeyedTable s_passes("montyLyConfigs", &MontyLyConfig::activityid, "acitivtyExcel");
 
-static const bool s_model = Models::Add<MonthlyPass>(44);
+static const bool s_model = Models::Add<MonthlyPass>();
 static const bool s_faster = Rewards::AddCurrency(MonthlyPass::kFasterBuilding, [](int) {
     auto& pass = MonthlyPass::Instance();
     if (!pass.Run())

@@ -27,7 +27,7 @@
 constexpr int64_t kEver = 36500 * Clock::kDay;  // a season can be joined at any time
 constexpr int kStages = 7, kLongest = 366;
 
-static const bool s_model = Models::Add<Season>(42);
+static const bool s_model = Models::Add<Season>();
 static const bool s_pass = Purchases::AddOffer("seasonPass", [](const std::string&) { Season::Instance().BuyPass(); });
 static std::string AvatarOf(int stage) { return "touxiang_jijie" + ToText(stage); }
 static const bool s_avatars = [] {
