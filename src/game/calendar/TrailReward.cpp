@@ -50,7 +50,7 @@ static void HandOverPicked() {
 }
 
 static const bool s_handsOver = [] {
-    Hooks::eachSecond.Add(49, HandOverPicked);  // before the event may end
+    Hooks::eachSecond.Add(HandOverPicked);
     return true;
 }();
 

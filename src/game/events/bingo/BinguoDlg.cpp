@@ -53,7 +53,7 @@ COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp, ClickBox);
 
 // The points of a pack fly to the button as soon as one sees it open.
 static const bool s_packs = [] {
-    CardPacks::shown.Add(BinguoEvent::kId, [](int pack, Vec3 place) {
+    CardPacks::shown.Add([](int pack, Vec3 place) {
         if (Hotel().IsOpen())
             Hooks::rewardFlies("binguoIcon", place, BinguoEvent::PointsOf(pack));
     });

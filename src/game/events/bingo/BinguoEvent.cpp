@@ -44,8 +44,8 @@ BinguoEvent::BinguoEvent()
                .button = "binguoBtn", .place = 59},
               "binguodata", {103, "binguoData"}) {
     run.onRead.Add([this] { Mend(); });
-    CardPacks::opened.Add(kId, this, [this](int pack) { AddPoints(PointsOf(pack)); });
-    Hooks::newDay.Add(kId, this, [this] {
+    CardPacks::opened.Add(this, [this](int pack) { AddPoints(PointsOf(pack)); });
+    Hooks::newDay.Add(this, [this] {
         if (IsOpen() && std::exchange(run->dayOpenShow, 0))
             run.Save();
     });

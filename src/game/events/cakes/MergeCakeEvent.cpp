@@ -19,7 +19,7 @@ MergeCakeEvent::MergeCakeEvent()
     : PassEvent({.order = 65, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenMergeCakeDlg", .popup = 78, .rest = "MergeCakeEndDlg", .button = "mergeCakeBtn", .place = 65},
                 "mergecakedata", {110, "mergeCakeData"}) {
-    run.onRead.Add(1, [this] {
+    run.onRead.Add([this] {
         if (run)
             Board().Mend();
     });

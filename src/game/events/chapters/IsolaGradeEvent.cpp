@@ -81,7 +81,8 @@ IsolaGradeEvent::IsolaGradeEvent()
         if (item.Info()->itemId == kShelf)
             Worked(item.Row()->needTiLi);
     });
-    KanFaItem::rolled.Add(42, [this](const KanFaItem& item, std::vector<std::string>& drops) {
+    // The free shelf gives nothing else, but for what other events add.
+    KanFaItem::rolled.Add(Heard::First, [this](const KanFaItem& item, std::vector<std::string>& drops) {
         if (item.Info()->itemId != kFreeShelf)
             return;
         GameModelManager& tables = GameModelManager::Instance();

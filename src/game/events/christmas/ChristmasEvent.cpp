@@ -53,7 +53,7 @@ ChristmasEvent::ChristmasEvent()
                   .gift = Tells::First, .farewell = true, .rest = "ChristmasEndDlg", .button = "christmasbtn", .place = 49, .figure = "christmasNpc", .removed = {kPiles, "242"},
                   .changed = {"234"}},
                  "christmasdata", {76, "christmasData"}) {
-    run.onRead.Add(1, [this] {
+    run.onRead.Add([this] {
         constexpr int kMost = 10000;
         if (!run)
             return;

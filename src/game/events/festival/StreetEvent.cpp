@@ -72,7 +72,7 @@ StreetEvent::StreetEvent()
         if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
             OpenStall(item);
     });
-    Hooks::eachSecond.Add(52, [this] { TryAgain(); });
+    Hooks::eachSecond.Add([this] { TryAgain(); });
 }
 
 std::vector<GiftTrack::Gift> StreetEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }

@@ -42,7 +42,7 @@ KitchenEvent::KitchenEvent()
     : TimedEvent({.order = 42, .ids = {kId}, .length = Clock::kDay + 1, .window = 82800, .dialog = "OpenOrderSpeedDlg", .popup = 35,
                   .button = "orderSpeed", .place = 42, .begins = EventType::OPENORDERSPEEDEVENT,
                   .ends = EventType::CLOSEORDERSPEEDEVENT}) {
-    Hooks::eachSecond.Add(142, [this] { LightStoves(); });
+    Hooks::eachSecond.Add([this] { LightStoves(); });
 }
 
 // The server may ask for a day without the announcement.

@@ -44,7 +44,7 @@ MineEvents::MineEvents() {
             return Holds(all, run->mineId) && ItemRows::GetItemInfoById(ToText(run->itemId));
         });
     });
-    Hooks::eachSecond.Add(60, this, [this] { EachSecond(); });
+    Hooks::eachSecond.Add(this, [this] { EachSecond(); });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &MineEvents::OnBoard});
     MineraItem::runOf.Add([this](int mineId, int64_t starTime, Run& run) {
         if (Run last = GetMineInfoById(mineId); last && last->starTime == starTime)

@@ -48,7 +48,7 @@ RecycleDataCtl::RecycleDataCtl()
         if (run && (!Assisted(run->lineid1) || !Assisted(run->lineid2)))
             run->lineid1 = kFirst, run->lineid2 = kSecond;
     });
-    Hooks::newDay.Add(55, [this] {
+    Hooks::newDay.Add([this] {
         if (IsOpen())
             FreshStatueLine();
     });

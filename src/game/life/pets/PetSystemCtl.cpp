@@ -33,7 +33,7 @@ PetSystemCtl::PetSystemCtl() {
         OpenWhenReady();
         UpdatePetBuffLeftTime();
     });
-    Hooks::newDay.Add(93, [this] {
+    Hooks::newDay.Add([this] {
         if (!data)
             return;
         data->oneBuyTime = data->fifBuyTime = 0;

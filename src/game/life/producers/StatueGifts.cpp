@@ -27,7 +27,7 @@ static const bool s_hears = [] {
     ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo& info, Object*) {
         StatueGifts::Instance().UpdateStatueLevelGiftProgress(ToInt(info.itemId));
     });
-    Hooks::eachSecond.Add(65, [] { StatueGifts::Instance().UpdateLeftTime(); });
+    Hooks::eachSecond.Add([] { StatueGifts::Instance().UpdateLeftTime(); });
     return true;
 }();
 

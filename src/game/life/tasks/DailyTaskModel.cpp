@@ -26,7 +26,7 @@ void DailyStateInfo::AfterLoad() {
 
 DailyTaskModel::DailyTaskModel() : Goals(EventType::UpDateDailyTaskEvent) {
     Hooks::dailyTask.Add([this](int id, int num) { Count(id, num); });
-    Hooks::newDay.Add(2, [this] { BeginDay(); });
+    Hooks::newDay.Add(Heard::Late, [this] { BeginDay(); });  // what yesterday still gives counts for the new week
 }
 
 DailyTaskModel& DailyTaskModel::Instance() {

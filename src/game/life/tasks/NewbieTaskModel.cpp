@@ -16,7 +16,7 @@ static const bool s_model = Models::Add<NewbieTaskModel>();
 
 NewbieTaskModel::NewbieTaskModel() : Goals(EventType::UpDateNewbieTaskEvent) {
     Hooks::newbieTask.Add([this](int type, int num) { Count(type, num); });
-    Hooks::newDay.Add(3, [this] {
+    Hooks::newDay.Add([this] {
         constexpr int kCameBack = 1;
         if (Store::Int("loginDay") > 1)
             Count(kCameBack, 1);

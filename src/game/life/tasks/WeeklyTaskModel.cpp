@@ -33,7 +33,7 @@ void WeeklyStateInfo::AfterLoad() {
 
 WeeklyTaskModel::WeeklyTaskModel() : Goals(EventType::UpDateWeeklyTaskEvent) {
     Hooks::weeklyTask.Add([this](int id, int num) { Count(id, num); });
-    Hooks::newDay.Add(1, [this] { BeginWeek(); });
+    Hooks::newDay.Add([this] { BeginWeek(); });
 }
 
 WeeklyTaskModel& WeeklyTaskModel::Instance() {

@@ -244,7 +244,7 @@ void ToDecorate::ClickYesBtn() { GoAndSee(*this, EventType::CLICKAOXIANBTN); }
 
 // Whoever has come for a look
 static const bool s_arrived = [] {
-    Hooks::eachSecond.Add(61, [] {
+    Hooks::eachSecond.Add([] {
         int& seconds = GameData::Instance().isMoveToAoxian;
         if (!IsOnMainMap() || seconds == 0 || --seconds > 0 || !Config())
             return;

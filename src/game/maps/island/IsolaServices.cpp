@@ -49,7 +49,7 @@ static const bool s_serves = [] {
     static Living self;
     Gifts::islandRuns.Add([] { return Data().IsolaIsOpen(); });
     NoticeDataInfo::fill.Add(RemindOfStamina);
-    Hooks::newDay.Add(60, [] { Data().FreshVideoTiLiTimes(); });
+    Hooks::newDay.Add([] { Data().FreshVideoTiLiTimes(); });
     App::paused.Listen(&self, SaveSunTime);
     App::quitting.Listen(&self, SaveSunTime);
     return Rewards::AddCurrency(2079, AddStamina);

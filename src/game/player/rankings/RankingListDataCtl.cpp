@@ -23,7 +23,7 @@ RankingListDataCtl& RankingListDataCtl::Instance() {
 }
 
 RankingListDataCtl::RankingListDataCtl() {
-    Hooks::gameReady.Add(45, [this] { InitData(); });
+    Hooks::gameReady.Add([this] { InitData(); });
     Hooks::rankingChanged.Add([this](int type) { UpdataRankingListInfo(type); });
 }
 

@@ -176,7 +176,7 @@ Boost::Boost(const BoostKind& kind)
     : TimedEvent({.ids = kind.ids, .length = kind.length, .window = kind.window, .dialog = OpenerOf(kind), .popup = kind.popup,
                   .button = std::string(kind.name) + "Btn", .place = 33, .begins = kind.begins}),
       kind(kind) {
-    Hooks::gameReady.Add(51, this, [this] { Apply(); });
+    Hooks::gameReady.Add(this, [this] { Apply(); });
     Hooks::playerChanged.Add(this, [this] { Apply(); });
     Hooks::eachSecondAnywhere.Add(this, [this] {
         if (IsOver() && Apply())  // it is settled on the main map, but eases nothing any more
@@ -304,7 +304,7 @@ public:
     FirstWorker() {
         EventManager::Hear(true, this, {{EventType::INITMAINITEMCOMPLETE, &FirstWorker::OnNews},
                                         {EventType::CLOSELEVELDIALOG, &FirstWorker::OnNews}});
-        Hooks::eachSecond.Add(52, this, [this] {
+        Hooks::eachSecond.Add(this, [this] {
             if (std::exchange(m_mayCome, false))
                 OpenExtraWorkerUpLevel();
         });

@@ -117,7 +117,7 @@ static const bool s_offer = TimedOffer::Add({.button = "firstImpulseBtn", .place
                                              .open = [] { return DialogManager::Call("OpenFirstImpulse"); }});
 
 static const bool s_clock = [] {
-    Hooks::eachSecond.Add(LookAtTime);
+    Hooks::eachSecond.Add(Heard::First, LookAtTime);  // of offers that are new in the same second the last one comes first
     return true;
 }();
 

@@ -41,7 +41,7 @@ public:
     HeroSale() {
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &HeroSale::ReciveTask});
         EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &HeroSale::FriendCame});
-        Hooks::eachSecond.Add(55, this, [this] {
+        Hooks::eachSecond.Add(this, [this] {
             if (Running() && (EndOfOffer() <= Clock::Now() || IsHere(Running()->heroId)))
                 Remove(Running()->heroId);
         });

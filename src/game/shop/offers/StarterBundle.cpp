@@ -45,7 +45,7 @@ class StarterBundle : public Living {
 public:
     StarterBundle() {
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &StarterBundle::OnTask});
-        Hooks::eachSecond.Add(54, this, [this] { Look(); });
+        Hooks::eachSecond.Add(Heard::Last, this, [this] { Look(); });  // and so before all other offers on the screen
         Hooks::playerChanged.Add(this, [this] { m_shown = false; });
     }
     static StarterBundle& Instance() {

@@ -48,8 +48,8 @@ static const bool s_offer = TimedOffer::Add({.button = "weekendFun", .place = 32
 
 // It shows itself once.
 static const bool s_weekend = [] {
-    Hooks::newDay.Add(22, TimedOffer::Update);
-    Hooks::eachSecond.Add(2, [] {  // after the growth fund, and so before it on the screen
+    Hooks::newDay.Add(TimedOffer::Update);
+    Hooks::eachSecond.Add(Heard::Late, [] {  // after the growth fund, and so before it on the screen
         if (Store::Int(kKey) != kShown && EndOfOffer())
             TimedOffer::Show(kPopup);
     });

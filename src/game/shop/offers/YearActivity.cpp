@@ -66,7 +66,7 @@ public:
     YearActivity() {
         for (EventType news : {EventType::INITMAINITEMCOMPLETE, EventType::UPDATEACTIVITYEVENT})
             EventManager::addEventListener(news, {this, &YearActivity::OnNews});
-        Hooks::eachSecond.Add(53, this, [this] {
+        Hooks::eachSecond.Add(this, [this] {
             bool came = std::exchange(m_came, false);
             if (UpdateYearActivityOpen() && came)
                 TimedOffer::Show(kPopup);

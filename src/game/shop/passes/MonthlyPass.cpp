@@ -87,10 +87,10 @@ MonthlyPass::MonthlyPass()
                   .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * Clock::kDay); }, .dialog = "OpenMonthlyDlg",
                   .popup = 7300, .farewell = true, .button = "monthlypassbtn", .place = 300}) {
     state.onRead.Add([this] { GoOn(*this); });
-    state.onRead.Add(9, [this] { FollowTables(); });
+    state.onRead.Add([this] { FollowTables(); });
     Hooks::monthlyPassTask.Add(this, [this](int type, int count) { Count(type, count); });
     Hooks::passCutsBuildTime.Add(this, [this] { return Run() && Run()->reducetimecd; });
-    Hooks::newDay.Add(20, this, [this] { DrawTasks(); });
+    Hooks::newDay.Add(this, [this] { DrawTasks(); });
     Hooks::newWeek.Add(this, [this] {
         if (!Run())
             return;
