@@ -183,11 +183,10 @@ void TrailReward::ClickAgainBtn() {
 }
 
 void TrailReward::ClickFindBtn() {
-    constexpr int kFinished = 5103;
     if (m_trail->IsWalkable())
         m_trail->FindSource();
     else
-        UITipsManager::ShowUiTips(Texts::Of(kFinished));
+        UITipsManager::ShowUiTips(Texts::Of(Texts::finished));
     for (auto* dialog : Scene::FindAll<BaseDialog>())
         dialog->CickBtnCloseEvent();
 }

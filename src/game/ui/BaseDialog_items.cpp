@@ -13,7 +13,6 @@
 #include "game/ui/DescDialog.h"
 #include "game/ui/UITipsManager.h"
 
-constexpr int kAbout = 1280;
 
 namespace {
 // Items that a line explains
@@ -50,7 +49,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
             return void(UITipsManager::ShowTextTips(Texts::Of(line.text), line.seconds));
     bool isBox = In(id, 2141, 2149) || id == 2139;
     auto describe = [](const char* text) {
-        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(text, false, kAbout);
+        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(text, false, Texts::about);
     };
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);

@@ -89,7 +89,7 @@ static Guide& Lesson() {
 }
 
 void CatRacingDlg::InitUI() {
-    constexpr int kSpend = 8372, kGotIt = 1290;
+    constexpr int kSpend = 8372;
     if (!Race().HasRun())
         return CloseAction();
     const CatRacingData& run = *Race().run;
@@ -101,7 +101,7 @@ void CatRacingDlg::InitUI() {
         ShowLane(lane++, runner);
     if (Race().Place()) {  // there is nothing left to spend it on
         At<Object>("view/spend").SetActive(false);
-        At<Label>("view/go/row/text").SetText(Texts::Of(kGotIt));
+        At<Label>("view/go/row/text").SetText(Texts::Of(Texts::gotIt));
     }
     ShowBoxes();
     GiftTrack::changed();

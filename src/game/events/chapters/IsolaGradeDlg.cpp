@@ -111,7 +111,7 @@ void IsolaGradeDlg::ShowGifts(bool shown) {
 }
 
 void IsolaGradeDlg::Refresh() {
-    constexpr int kRead = 97320, kFind = 800;
+    constexpr int kRead = 97320;
     PassTrackDlg::Refresh();
     if (!Tale().HasRun())
         return;
@@ -124,7 +124,7 @@ void IsolaGradeDlg::Refresh() {
     At<ChainRow>("view/gifts/pages").Show(Tale().pages);
     At<Object>("view/giftsBtn/redPoint").SetActive(Tale().HasReward());
     At<Object>("view/act").SetActive(Tale().IsOpen());
-    At<ActButton>("view/act").Show(Tale().CanStep() ? kRead : kFind, ItemRows::IconOf(Tale().Ticket()), Tale().Tickets());
+    At<ActButton>("view/act").Show(Tale().CanStep() ? kRead : Texts::find, ItemRows::IconOf(Tale().Ticket()), Tale().Tickets());
     if (std::exchange(m_finished, Tale().run->isGetFinReward) != m_finished)
         EndChapter();
 }

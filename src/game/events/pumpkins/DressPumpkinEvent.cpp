@@ -34,8 +34,8 @@ DressPumpkinEvent& DressPumpkinEvent::Instance() {
 }
 
 static bool UnwrapSweets(BaseItem& item) {
-    constexpr int kOneMore = 150213, kTake = 440;
-    SetOff::Offer(item, {.title = kOneMore, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](BaseItem& sweets) {
+    constexpr int kOneMore = 150213;
+    SetOff::Offer(item, {.title = kOneMore, .act = Texts::claim, .surprises = DressPumpkinEvent::kId, .burst = [](BaseItem& sweets) {
         constexpr int kPoints = 5;
         EventItems::ShowPoints(sweets, "dressPumpkinIcon", kPoints);
         DressPumpkinEvent::Instance().AddPoints(kPoints);

@@ -289,8 +289,7 @@ std::vector<NextGift> StarEvent::AllGifts() const {
 }
 
 std::string StarEvent::Lead() const {
-    constexpr int kLevel = 1610;
-    return Texts::Of(kLevel) + ToText(std::min(run->nowLevel + 1, kLevels));
+    return Texts::Of(Texts::level) + ToText(std::min(run->nowLevel + 1, kLevels));
 }
 
 RewardCell::State StarEvent::StateOf(int level, bool paid) const {

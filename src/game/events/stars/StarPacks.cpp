@@ -118,6 +118,5 @@ void StarPay::InitUI() {
 }
 
 void StarPay::ClickDescBtn(int text) {
-    constexpr int kAbout = 1280;
-    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(text), false, kAbout);
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(text), false, Texts::about);
 }

@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/DescDialog.h"
@@ -74,6 +75,5 @@ void OrderIngredientPay::InitUI() {
 }
 
 void OrderIngredientPay::ClickRed() {
-    constexpr int kAbout = 1280;
-    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("2320", false, kAbout);
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("2320", false, Texts::about);
 }

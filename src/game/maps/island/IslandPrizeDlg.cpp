@@ -120,7 +120,7 @@ COMPONENT(ToDecorate, BaseDialog, ClickYesBtn);
 static bool IsOnMainMap() { return Scene::Name() == "MainScene"; }
 
 void IslandPrizeDlg::InitUI() {
-    constexpr int kClaim = 440, kClaimed = 630, kGo = 1628, kSeen = 1290;
+    constexpr int kClaimed = 630;
     auto island = Data().Island();
     m_landConfig = Config();
     if (!m_landConfig)
@@ -136,7 +136,7 @@ void IslandPrizeDlg::InitUI() {
     At<Label>("view/bar/text").SetText(ToText(prize.Percent()) + "%");
     At<Object>("view/time").SetActive(island->gameTime > 0);
     At<Countdown>("view/time").Until(island->openTime + island->gameTime);
-    int next = m_isComplete ? kClaim : prize.isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
+    int next = m_isComplete ? Texts::claim : prize.isOwned ? kClaimed : IsOnMainMap() ? Texts::go : Texts::gotIt;
     At<Label>("view/goBtn/row/text").SetText(Texts::Of(next));
     At<Object>("view/rays").SetActive(m_isComplete);
     auto speaker = StoryRows::GetSpeaker(island->activityId * 10 + 1);

@@ -74,7 +74,7 @@ void LandActivityEnd::WaveGoodbye(int island) {
 
 // Where nothing is left, the island comes nearer once more.
 void LandActivityEnd::Say(bool coins, bool gems) {
-    constexpr int kGoodbye = 176201, kLeft = 176202, kNextTime = 99175, kGotIt = 1290;
+    constexpr int kGoodbye = 176201, kLeft = 176202, kNextTime = 99175;
     if (coins && gems)
         return;
     const bool wasThere = Data().isolaStateInfo->KnowsPlayer(*Data().Island());
@@ -85,7 +85,7 @@ void LandActivityEnd::Say(bool coins, bool gems) {
     Object& island = At<Object>("view/island/near");
     island.SetLocalScale(kNearer);
     island.SetLocalPosition(island.LocalPosition() - Vec3(0, kLower));
-    At<Label>("view/act/text").SetText(Texts::Of(kGotIt));
+    At<Label>("view/act/text").SetText(Texts::Of(Texts::gotIt));
     At<Image>("view/act/icon").SetPicture("farewell/cloth");
 }
 

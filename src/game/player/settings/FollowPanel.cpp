@@ -45,10 +45,10 @@ void FollowPanel::InitUI() {
 }
 
 void FollowPanel::ShowRewards() {
-    constexpr int kFollow = 3118, kClaim = 440;
+    constexpr int kFollow = 3118;
     const FollowData& follows = *GameData::Instance().followData;
     m_thanksWait = follows.IsFollowed(paneltype) && !follows.IsClaimed(paneltype);
-    At<Label>("view/btn/row/text").SetText(Texts::Of(m_thanksWait ? kClaim : kFollow));
+    At<Label>("view/btn/row/text").SetText(Texts::Of(m_thanksWait ? Texts::claim : kFollow));
     auto state = follows.IsClaimed(paneltype)    ? RewardCell::Taken
                  : follows.IsFollowed(paneltype) ? RewardCell::Ready
                                                  : RewardCell::Waiting;

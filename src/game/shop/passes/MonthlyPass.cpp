@@ -308,9 +308,9 @@ static const bool s_row = TestCtl::Add(11, {"itemIcon/pass3001", "+10", [](const
 
 // It may be one that was paid for, so testers are asked first.
 static const bool s_ends = TestCtl::Add(18, {"itemIcon/pass3001", "161002", [](const std::string&) {
-    constexpr int kRemove = 1411, kSure = 150664, kNo = 1414, kYes = 1413;
+    constexpr int kRemove = 1411, kSure = 150664;
     if (!MonthlyPass::Instance().HasRun())
         return false;
-    QuestionDlg::Ask(kRemove, Texts::Of(kSure), kNo, kYes, [] { MonthlyPass::Instance().ChangCurrBg(); });
+    QuestionDlg::Ask(kRemove, Texts::Of(kSure), Texts::no, Texts::yes, [] { MonthlyPass::Instance().ChangCurrBg(); });
     return true;
 }});
