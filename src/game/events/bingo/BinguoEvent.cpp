@@ -9,6 +9,7 @@
 #include "engine/data/Store.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/events/CardPacks.h"
@@ -178,7 +179,8 @@ ItemReawrdInfo BinguoEvent::PrizeOf(int line) {
         default: break;
     }
     static const std::array<ItemReawrdInfo, kRising> kPrizes{
-        {{1930, 1}, {1990, 1}, {}, {2090, 1}, {2078, 30}, {2078, 100}, {2040, 2}, {2078, 50}, {1930, 1}, {2140, 1}, {20002, 1}}};
+        {{1930, 1}, {1990, 1}, {}, {2090, 1}, {ItemIds::kStamina, 30}, {ItemIds::kStamina, 100}, {2040, 2}, {ItemIds::kStamina, 50},
+         {1930, 1}, {ItemIds::kLuckyChest, 1}, {20002, 1}}};
     return kPrizes.at(size_t(line));
 }
 

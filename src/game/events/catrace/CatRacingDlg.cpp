@@ -12,6 +12,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/events/catrace/CatRacingEvent.h"
 #include "game/ui/BaseDialog.h"
@@ -73,7 +74,7 @@ COMPONENT(CatRacingReward, BaseDialog, ClickClose);
 COMPONENT(CatRacingLevel, BaseDialog, ClickClose);
 COMPONENT(CatRacingShow, HelpPages);
 
-constexpr const char* kStamina = "<sprite name=\"2078\">";
+static const std::string kStamina = Texts::Sprite(ItemIds::stamina);
 
 static std::string TitleOf(int race) {
     constexpr int kTitle = 8370;

@@ -13,6 +13,7 @@
 #include "game/calendar/PassTrackDlg.h"
 #include "game/calendar/TrailReward.h"
 #include "game/calendar/TrailRoad.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
@@ -168,7 +169,7 @@ void IsolaGradeDlg::ShowGrandPrize() {
     constexpr int kAll = IsolaGradeEvent::kChapters;
     int finished = std::min(Tale().run->isGetFinReward, kAll);
     if (!WinsFrame())
-        At<Image>("view/all/icon").SetPicture(IconOf(IsolaGradeEvent::kRoyalBox));
+        At<Image>("view/all/icon").SetPicture(IconOf(ItemIds::kRoyalBox));
     At<Slider>("view/all/bar").SetValue(float(finished) / float(kAll));
     At<Label>("view/all/num").SetText(ToText(finished) + "/" + ToText(kAll));
     At<Object>("view/all/check").SetActive(finished == kAll);

@@ -11,6 +11,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
@@ -144,7 +145,7 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
     if (++run->isGetFinReward == kChapters) {
         run->hadFrame = HeadModel::Instance().IsHasKuang(kFrame);
         if (run->hadFrame)
-            prizes.push_back({kRoyalBox, 1});
+            prizes.push_back({ItemIds::kRoyalBox, 1});
         else
             DialogManager::Open<GetHeadPanel>("ChapterFrame")->OpenPanel(kFrame);
     }

@@ -30,7 +30,7 @@ constexpr const char* kNextOffer = "orderIngredientTime";
 static std::vector<ItemReawrdInfo> Basket(int size) {
     if (size == 2)
         return {{1000, 20}, {860, 20}, {930, 20}, {1060, 20}, {1160, 20}};
-    return {{1000, 25}, {860, 25}, {930, 25}, {2015, 300}};
+    return {{1000, 25}, {860, 25}, {930, 25}, {ItemIds::kCoins, 300}};
 }
 
 static int SizeForPlayer() { return GameData::Instance().playInfo->playerLevel >= 9 ? 2 : 1; }

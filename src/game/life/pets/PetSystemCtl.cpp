@@ -9,6 +9,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/story/Stories.h"
@@ -195,7 +196,7 @@ bool PetSystemCtl::SellChip(PetData& pet) {
         return false;
     --pet.chipnum;
     data.Save();
-    Rewards::Grant({{2015, kChipWorth}});
+    Rewards::Grant({{ItemIds::kCoins, kChipWorth}});
     return true;
 }
 

@@ -103,7 +103,7 @@ const std::map<int, Ways>& NewbieTaskModel::Places() const {
         {16, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {17, {Way::LuckyCards()}},
         {18, {Way::Sun(), Way::Mergeable()}},
-        {19, {Way::Item("2140"), Way::NextLand()}},
+        {19, {Way::Item(ItemIds::luckyChest), Way::NextLand()}},
         {20, kFactory},
         {21, kFactory},
         {22, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},

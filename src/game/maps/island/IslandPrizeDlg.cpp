@@ -9,6 +9,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
@@ -86,10 +87,10 @@ protected:
 
 class LandBoxPanel : public LandHeadPanel {
 protected:
-    std::string Picture() const override { return ItemRows::IconOf(ToText(IslandPrize::royalBox)); }
-    int Title() const override { return ToInt(ItemRows::GetItemInfoById(ToText(IslandPrize::royalBox))->itemName); }
+    std::string Picture() const override { return ItemRows::IconOf(ItemIds::royalBox); }
+    int Title() const override { return ToInt(ItemRows::GetItemInfoById(ItemIds::royalBox)->itemName); }
     int Desc(bool) const override { return 150250; }
-    void Celebrate() override { PrizeDlg::Show("IslandBox", 0, {{IslandPrize::royalBox, 1}}); }
+    void Celebrate() override { PrizeDlg::Show("IslandBox", 0, {{ItemIds::kRoyalBox, 1}}); }
 };
 
 class IsolaDecorate : public IslandPrizeDlg {

@@ -4,6 +4,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
@@ -110,8 +111,8 @@ void LandActivityEnd::ClickCloseEvent() {
         return CloseAction();
     auto [coins, gems] = IslandRuns::EndRun();
     SideButtons::Update();
-    SailHome("view/coins", 2015, coins);
-    SailHome("view/gems", 2075, gems);
+    SailHome("view/coins", ItemIds::kCoins, coins);
+    SailHome("view/gems", ItemIds::kGems, gems);
     At<IslandView>("view/island").Dive();
     After(&Owner(), kDives, [this] { CloseAction(); });
 }

@@ -5,6 +5,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
@@ -72,7 +73,7 @@ void TiliBank::AddUseTili(int num) {
 
 static const bool s_goods = Purchases::AddOffer(TiliBank::goods, [](const std::string& ticket) {
     const OrderText sold(ticket);
-    Sold::Give({{2078, sold.Number(1, 1, OrderText::kMostStamina)}});
+    Sold::Give({{ItemIds::kStamina, sold.Number(1, 1, OrderText::kMostStamina)}});
     auto& run = TiliBank::Instance().run;
     if (run && run->openTime == ToInt64(sold.Piece(0))) {
         run->isBuy = true;

@@ -101,7 +101,7 @@ static void Pay(const std::string& scene, int seconds) {
 
 static const bool s_goods = Purchases::AddOffer(kWeekPack, [](const std::string& scene) {
     Pay(scene, kWeek);
-    Sold::Give({{2075, 100}});
+    Sold::Give({{ItemIds::kGems, 100}});
 });
 
 static const bool s_opener = DialogManager::Add("OpenMagnetPay", {

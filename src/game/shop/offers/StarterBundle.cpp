@@ -6,6 +6,7 @@
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -15,7 +16,7 @@
 
 constexpr int kPopup = 73;
 constexpr const char *kOffer = "starterBundle", *kStart = "starterBundletime", *kPrice = "character_completion_package_6.99";
-static const std::vector<ItemReawrdInfo> kGoods{{2075, 750}, {1955, 300}};
+static const std::vector<ItemReawrdInfo> kGoods{{ItemIds::kGems, 750}, {ItemIds::kEnergy, 300}};
 
 static int64_t EndOfOffer() {
     constexpr int kLength = 4 * 86400;

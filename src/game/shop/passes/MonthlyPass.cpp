@@ -182,7 +182,7 @@ std::string MonthlyPass::PointsId() const { return "pass" + ToText(std::max(kFir
 static std::string Meant(const std::string& item, const MontyLyConfig& pass, bool hadCostume) {
     constexpr const char *kCostume = "9983", *kDailyStamina = "9984";
     if (item == kCostume)
-        return hadCostume ? MonthlyPass::kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
+        return hadCostume ? ItemIds::royalBox : ToText(Wardrobe::kCostumes + pass.dressId);
     return item == kDailyStamina ? ItemIds::stamina : item;
 }
 
@@ -276,7 +276,7 @@ std::pair<int, int> MonthlyPass::Goal() const {
 // Surprises
 
 const std::vector<int>& MonthlyPass::Surprises() {
-    static const std::vector<int> items{1990, 2040, 2080, 2092, 20001, 20002, 2140, 1710};
+    static const std::vector<int> items{1990, 2040, 2080, 2092, 20001, 20002, ItemIds::kLuckyChest, 1710};
     return items;
 }
 
