@@ -130,7 +130,7 @@ void FellingItem::ShowCaiJITips() {
     if (Next().stamina > 0)
         write("view/btn/row/text", ToText(Next().stamina));
     else {
-        write("view/btn/row/text", Texts::Of(430));
+        write("view/btn/row/text", Texts::Of(Texts::free));
         tips->Find("view/btn/row/icon")->SetActive(false);
     }
 }

@@ -286,7 +286,7 @@ static bool IsGone(const std::string& itemId) {
     return true;
 }
 
-static const bool s_boards = Models::Register(0, [] {
+static const bool s_boards = Models::Register([] {
     GlobalManager::mainMapCtl();
     GlobalManager::zoomMapCtl();
     GlobalManager::isolaMapCtl();

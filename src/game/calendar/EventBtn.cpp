@@ -57,9 +57,8 @@ void EventBtn::UpdateView() {
     bool complete = !pieces && IsComplete(*shown);
     Owner().Find("bar")->SetActive(needed > 0 || complete);
     if (needed > 0 || complete) {
-        constexpr int kComplete = 4015;
         At<Slider>("bar").SetValue(complete ? 1 : std::min(1.f, float(points) / float(needed)));
-        At<Label>("bar/text").SetText(complete ? Texts::Of(kComplete) : pieces ? pieces->GaugeText()
+        At<Label>("bar/text").SetText(complete ? Texts::Of(Texts::complete) : pieces ? pieces->GaugeText()
                                                    : ToText(std::min(points, needed)) + "/" + ToText(needed));  // more counts later
     }
     if (pieces)

@@ -48,7 +48,7 @@ static NextGift Next(const TimedEvent& event) {
 void EventState::ClickNext() { At<RewardCell>("next").ClickCell(); }
 
 void EventState::ShowWay(Object& counter, int points, int needed, RewardCell::State gift, const std::string& leads) {
-    constexpr int kComplete = 4015, kTakeIt = 97316;
+    constexpr int kTakeIt = 97316;
     const bool ready = gift == RewardCell::Ready, done = !needed || gift == RewardCell::Taken;
     auto lead = counter.Find("lead"), bar = counter.Find("bar");
     if (lead)
@@ -56,7 +56,7 @@ void EventState::ShowWay(Object& counter, int points, int needed, RewardCell::St
     if (bar)
         bar->Get<Slider>()->SetValue(ready || done ? 1 : std::min(1.f, float(points) / float(needed)));
     counter.At<Label>("num").SetText(ready  ? lead ? "" : Texts::Of(kTakeIt)
-                                     : done ? Texts::Of(kComplete)
+                                     : done ? Texts::Of(Texts::complete)
                                             : ToText(std::min(points, needed)) + "/" + ToText(needed));
 }
 

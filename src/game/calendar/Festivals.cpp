@@ -35,7 +35,7 @@ static void Look(const Festival& festival) {
 }
 
 static const bool s_clock = [] {
-    Hooks::eachSecond.Add(61, [] {
+    Hooks::eachSecond.Add([] {
         for (const Festival& festival : kFestivals)
             Look(festival);
     });

@@ -79,11 +79,11 @@ class TrackEvent : public EventOf<Run>, public GiftTrack {
 public:
     TrackEvent(TimedEvent::Plan plan, const std::string& key, DocumentMember::Place place)
         : EventOf<Run>(std::move(plan), key, std::move(place)) {
-        run.onRead.Add(0, [this] {
+        run.onRead.Add([this] {
             if (run)
                 (*run).*kPoints = std::clamp((*run).*kPoints, 0, kMostPoints);
         });
-        run.onRead.Add(9, [this] { FollowTables(); });
+        run.onRead.Add(Heard::Last, [this] { FollowTables(); });  // when the event has checked its own
     }
     using EventOf<Run>::run;
 

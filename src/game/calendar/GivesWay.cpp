@@ -12,7 +12,7 @@ namespace {
 class GivesWay : public Component {
 public:
     void OnFirstFrame() override {
-        Hooks::eachSecond.Add(51, this, [this] { Look(); });
+        Hooks::eachSecond.Add(this, [this] { Look(); });
         Look();
     }
 

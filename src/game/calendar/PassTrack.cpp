@@ -8,6 +8,7 @@
 #include "game/calendar/RunMemory.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/Rewards.h"
 
 static int Now(const std::string& list) { return ToInt(GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ','))); }
@@ -19,10 +20,9 @@ std::vector<ItemReawrdInfo> PassTrack::GiftOf(int level, bool paid) const {
     std::vector<ItemReawrdInfo> own = row.rewardList.empty()
         ? std::vector{ItemReawrdInfo{Now(paid ? row.rewardItem2 : row.rewardItem1), Now(paid ? row.rewardNum2 : row.rewardNum1)}}
         : GiftTrack::ParseRewards(GiftTrack::ForSeason(row.rewardList));
-    constexpr int kRoyalBox = 2139;  // for who had the frame before
     for (ItemReawrdInfo& reward : own)
         if (reward.itemId == 1)
-            reward.itemId = Frame() ? kFrames + Frame() : kRoyalBox;
+            reward.itemId = Frame() ? kFrames + Frame() : ItemIds::kRoyalBox;  // for who had the frame before
     return Replaced::Or(std::move(own), TrackOf(), level + 1, paid);
 }
 

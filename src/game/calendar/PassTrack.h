@@ -77,13 +77,13 @@ class PassEvent : public EventOf<Run>, public PassTrack {
 public:
     PassEvent(TimedEvent::Plan plan, const std::string& key, DocumentMember::Place place)
         : EventOf<Run>(std::move(plan), key, std::move(place)) {
-        run.onRead.Add(0, [this] {
+        run.onRead.Add([this] {
             if (!run)
                 return;
             State().level = std::clamp(State().level, 0, int(Levels().size()));
             State().points = std::clamp(State().points, 0, GiftTrack::kMostPoints);
         });
-        run.onRead.Add(9, [this] { FollowTables(); });
+        run.onRead.Add(Heard::Last, [this] { FollowTables(); });  // when the event has checked its own
     }
     using EventOf<Run>::run;
 

@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/Purse.h"
@@ -59,7 +60,7 @@ void RestDlg::InitUI() {
     auto pictureOf = [this](int thing) { return ItemRows::IconOf(ToText(m_left[size_t(thing) % m_left.size()].itemId)); };
     for (int i = 0; i < kSeen; ++i)
         At<Image>("view/rest/basket/" + ToText(i)).SetPicture(pictureOf(i));
-    At<ActButton>("view/act").Show(440, ItemRows::IconOf(ItemIds::coins), m_coins.itemNum);
+    At<ActButton>("view/act").Show(Texts::claim, ItemRows::IconOf(ItemIds::coins), m_coins.itemNum);
     const int hops = std::clamp(CountOf(m_left), 1, kMostHops);
     Count(0, hops);
     for (int hop = 0; hop < hops; ++hop)

@@ -15,7 +15,7 @@ void SwitchDlg::ClickBtn() {
 }
 
 void SwitchDlg::Tell() {
-    constexpr int kOn = 874, kOff = 875, kGotIt = 1290;
+    constexpr int kOn = 874, kOff = 875;
     At<Label>("view/btn/row/text").SetText(Texts::Of(IsOff() ? kOn : kOff));
-    At<Label>("view/okBtn/row/text").SetText(Texts::Of(kGotIt));
+    At<Label>("view/okBtn/row/text").SetText(Texts::Of(Texts::gotIt));
 }

@@ -275,8 +275,8 @@ void TimedEvent::Closed(bool wasNew) {
 }
 
 static const bool s_hooks = [] {
-    Hooks::eachSecond.Add(50, LookWhilePlaying);
-    ItemCreateManager::arrived.Add(-1, kAnyWay, TimedEvent::ShowTime);
+    Hooks::eachSecond.Add(LookWhilePlaying);
+    ItemCreateManager::arrived.Add(kAnyWay, TimedEvent::ShowTime);
     LimitTime::allGoIn.Add([](const std::string& family) {
         const TimedEvent* event = TimedEvent::Owning(family);
         return event ? event->LeftTime() : 0;

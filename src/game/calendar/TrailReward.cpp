@@ -50,7 +50,7 @@ static void HandOverPicked() {
 }
 
 static const bool s_handsOver = [] {
-    Hooks::eachSecond.Add(49, HandOverPicked);  // before the event may end
+    Hooks::eachSecond.Add(HandOverPicked);
     return true;
 }();
 
@@ -183,11 +183,10 @@ void TrailReward::ClickAgainBtn() {
 }
 
 void TrailReward::ClickFindBtn() {
-    constexpr int kFinished = 5103;
     if (m_trail->IsWalkable())
         m_trail->FindSource();
     else
-        UITipsManager::ShowUiTips(Texts::Of(kFinished));
+        UITipsManager::ShowUiTips(Texts::Of(Texts::finished));
     for (auto* dialog : Scene::FindAll<BaseDialog>())
         dialog->CickBtnCloseEvent();
 }

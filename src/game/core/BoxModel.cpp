@@ -3,7 +3,7 @@
 #include "engine/core/Lists.h"
 #include "game/core/Models.h"
 
-static const bool s_model = Models::Add<BoxModel>(3);
+static const bool s_model = Models::Add<BoxModel>();
 
 BoxModel& BoxModel::Instance() {
     static BoxModel model;

@@ -8,7 +8,7 @@
 
 constexpr int kShortWork = 3000;
 
-static const bool s_model = Models::Add<BuildModel>(2);
+static const bool s_model = Models::Add<BuildModel>();
 
 int BuildInfo::Left() { return int(std::max<int64_t>(0, leftTime - Clock::Since(currentTime))); }
 

@@ -10,6 +10,12 @@
 #include "engine/core/Log.h"
 #include "engine/core/Ref.h"
 
+// When a call is heard for which it matters; beside it stands why. All others say nothing: they come in between, and nothing may
+// hang on which of them is first. Events that do something to the same thing give their number instead.
+struct Heard {
+    static constexpr int First = -10000, Late = 10000, Last = 20000;
+};
+
 // What hooks of all signatures have in common. They stand in headers that half the game reads, so they need no code to
 // begin or to end: their calls stay until the process ends.
 class HookCalls {
@@ -39,10 +45,9 @@ private:
     List* m_calls = nullptr;
 };
 
-// A place where later parts of the game take part in an operation of an earlier one. Whoever must be heard before or after
-// another gives a number, by default 0, and says why; those with the same run as they came. One that throws doesn't stop the
-// next. Answers add up (a truth holds as soon as one says so), and
-// nobody answering gives 0, false or "". Those that come or go while it runs count from the next time on.
+// A place where later parts of the game take part in an operation of an earlier one. One that throws doesn't stop the next.
+// Answers add up (a truth holds as soon as one says so), and nobody answering gives 0, false or "". Those that come or go while
+// it runs count from the next time on.
 template <class Signature>
 class Hook;
 template <class R, class... A>

@@ -42,11 +42,10 @@ struct Hooks {
     // The same as soon as the player has begun to play and nothing lies over the map
     static inline Hook<void(int textId)> showTipInPlay;
     // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass counts
-    // by weeks. Each map's display notices while it is shown. Tasks and goods are drawn anew first, then shown.
+    // by weeks. Each map's display notices while it is shown. Who shows what is new today comes last.
     static inline Hook<void()> newWeek;
     static inline Hook<void()> newDay;
-    // Once a second while the main map is shown: offers and events count down here. Events begin and end at 50; what has to
-    // happen before that has a lower number, what follows from it a higher one.
+    // Once a second while the main map is shown: offers count down here. Events begin and end in the frames after it.
     static inline Hook<void()> eachSecond;
     // The same on every map
     static inline Hook<void()> eachSecondAnywhere;

@@ -11,8 +11,14 @@ struct ItemIds {
     static constexpr const char* experience = "2077";
     static constexpr const char* stamina = "2078";
 
-    static constexpr int kRedWorker = 2115;
+    static constexpr int kIslandStamina = 2079;
+
+    static constexpr int kRedWorker = 2115, kWildcard = 2110;
     static constexpr const char* redWorker = "2115";
+
+    // Chests that are given for all kinds of things; the last one in place of what its player has already
+    static constexpr int kMagicChest = 1740, kMonumentChest = 1753, kLuckyChest = 2140, kRoyalBox = 2139;
+    static constexpr const char *luckyChest = "2140", *royalBox = "2139";
 
     static constexpr const char* littleRed = "10";      // the first friend
     static constexpr const char* smallestOrb = "1900";  // the first energy that players meet

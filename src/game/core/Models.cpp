@@ -1,19 +1,19 @@
 #include "game/core/Models.h"
 
-#include <map>
 #include <utility>
+#include <vector>
 
-static std::multimap<int, std::function<void()>>& Makers() {
-    static std::multimap<int, std::function<void()>> makers;
+static std::vector<std::function<void()>>& Makers() {
+    static std::vector<std::function<void()>> makers;
     return makers;
 }
 
-bool Models::Register(int order, std::function<void()> make) {
-    Makers().emplace(order, std::move(make));
+bool Models::Register(std::function<void()> make) {
+    Makers().push_back(std::move(make));
     return true;
 }
 
 void Models::Make() {
-    for (const auto& [order, make] : std::exchange(Makers(), {}))
+    for (const auto& make : std::exchange(Makers(), {}))
         make();
 }

@@ -18,7 +18,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/TaskRows.h"
 
-static const bool s_model = Models::Add<TaskModel>(1);
+static const bool s_model = Models::Add<TaskModel>();
 
 TaskModel::TaskModel() {
     Hooks::mainTask.Add([this](int type, const std::string& itemId) { Count(type, itemId); });

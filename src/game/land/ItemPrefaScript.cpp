@@ -58,7 +58,7 @@ void ItemPrefaScript::ChestOpened(const ItemInfo& chest) {
     Hooks::dailyTask(4, 1);
     Hooks::newbieTask(8, 1);
     Hooks::weeklyTask(21, 1);
-    if (chest.itemId == "2140")
+    if (chest.itemId == ItemIds::luckyChest)
         Hooks::newbieTask(19, 1);
 }
 

@@ -335,9 +335,8 @@ void KanFaItem::ShowState() {
 
 // What costs nothing says so.
 void KanFaItem::ShowBadge() {
-    constexpr int kFree = 430;
     bool isFree = StandsOnCell() && Row() && Row()->needTiLi == 0;
-    std::string text = isFree ? Texts::Of(kFree) : badge(*this);
+    std::string text = isFree ? Texts::Of(Texts::free) : badge(*this);
     if (!text.empty() && !m_badge)
         m_badge = Layouts::Create("ItemBadge", &Owner());
     if (m_badge)

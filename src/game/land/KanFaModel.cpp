@@ -6,7 +6,7 @@
 #include "game/core/Models.h"
 #include "game/core/rows/ProducerRows.h"
 
-static const bool s_model = Models::Add<KanFaModel>(4);
+static const bool s_model = Models::Add<KanFaModel>();
 
 int64_t KanFaStateInfo::GetLeftLimitTime() { return mineLeftTime - (seenTime ? Clock::Since(seenTime) : 0); }
 

@@ -19,7 +19,7 @@ static const bool s_opener = DialogManager::Add("OpenLandHourRewardPanel", {
     }});
 
 void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<LimitItemInfo>& info) {
-    constexpr int kLeft = 658, kSevenDays = 8101, kSoManyDays = 115602, kWeek = 7;
+    constexpr int kSevenDays = 8101, kSoManyDays = 115602, kWeek = 7;
     auto& tables = GameModelManager::Instance();
     std::string itemId = ToText(row->itemId);
     if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
@@ -27,7 +27,7 @@ void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<L
     At<Image>("view/item").SetPicture(tables.IconOf(itemId));
     int left = std::max(0, row->lastsdays - (info ? info->changTimes : 0));
     At<Label>("view/proTf").SetText(
-        info ? Texts::Of(kLeft) + ToText(left) + "/" + ToText(row->lastsdays)
+        info ? Texts::Of(Texts::giftsLeft) + ToText(left) + "/" + ToText(row->lastsdays)
         : row->lastsdays == kWeek ? Texts::Of(kSevenDays)
                                   : Replace(Texts::Of(kSoManyDays), "|param1|", ToText(row->lastsdays)));
     auto time = Owner().Find("view/time");

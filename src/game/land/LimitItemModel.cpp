@@ -5,7 +5,7 @@
 #include "engine/core/Random.h"
 #include "game/core/Models.h"
 
-static const bool s_model = Models::Add<LimitItemModel>(71);
+static const bool s_model = Models::Add<LimitItemModel>();
 
 int64_t LimitItemInfo::GetLeftTime() { return Clock::kDay - Clock::Since(startTime); }
 

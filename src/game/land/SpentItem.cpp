@@ -7,6 +7,7 @@
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/ui/DescDialog.h"
 
 COMPONENT(BalloonChange, BaseDialog, ClickOkBtn);
@@ -30,8 +31,7 @@ void SpentItem::Offer(BaseItem& item, std::function<void()> help) {
 }
 
 void SpentItem::Explain(const BaseItem& item) {
-    constexpr int kAbout = 1280;
-    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("663", false, kAbout, GivesWay(item.Info()->itemId));
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("663", false, Texts::about, GivesWay(item.Info()->itemId));
 }
 
 void BalloonChange::ClickOkBtn() {

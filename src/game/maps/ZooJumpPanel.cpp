@@ -108,7 +108,7 @@ static bool LeadsSomewhere(int guide) {
 }
 
 // Who couldn't be led right after the talk is led when they seem to look for something to do.
-static const bool s_again = Hooks::eachSecond.Add(90, [] {
+static const bool s_again = Hooks::eachSecond.Add([] {
     constexpr double kRest = 10;
     const int guide = Store::Int(kGuide);
     if (guide && FingersRestFor() >= kRest && !PopupQueue::MapCovered() && LeadsSomewhere(guide) && SideButtons::Of("fudao") && !s_mask)

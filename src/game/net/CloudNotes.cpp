@@ -60,7 +60,7 @@ struct CloudModel {
     int plays = 0;  // frames of this run in which somebody played
 };
 }
-static const bool s_model = Models::Add<CloudModel>(1);
+static const bool s_model = Models::Add<CloudModel>();
 
 void CloudNotes::Played() {
     constexpr int64_t kOften = 60;

@@ -5,18 +5,18 @@
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/net/NetManager.h"
 #include "game/net/Received.h"
 #include "game/net/ServiceRecords.h"
 
-constexpr int kUnreachable = 92801;
 
 static int UserId() { return NetManager::Login() ? NetManager::Login()->userid : 0; }
 
 // A refusal's reason as the game shows it: the server names a language text.
 static int ReasonOf(NetResult result, const std::string& text) {
     auto answer = result == NetResult::Refused ? FromJson<NetAnswer<GetUseInfo>>(text) : nullptr;
-    return answer && ToInt(answer->msg) > 0 ? ToInt(answer->msg) : kUnreachable;
+    return answer && ToInt(answer->msg) > 0 ? ToInt(answer->msg) : Texts::serverIsAway;
 }
 
 // Mail

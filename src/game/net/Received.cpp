@@ -29,7 +29,7 @@ struct ReceivedModel {
     Saved<Rec<ReceivedInfo>> info{"received", WhenMissing::CreateEmpty, {140, "received", "", WhenAbsent::Clear}};
 };
 }
-static const bool s_model = Models::Add<ReceivedModel>(1);
+static const bool s_model = Models::Add<ReceivedModel>();
 
 bool Received::Has(Kind kind, const std::string& name) { return Holds(ReceivedModel::Instance().List(kind), name); }
 
@@ -104,7 +104,7 @@ static void TakeOldNotes() {
 }
 
 static const bool s_ready = [] {
-    Hooks::gameReady.Add(-1, TakeOldNotes);
-    NetManager::signedIn.Add(-2, [] { Received::Join(""); });  // a story without a name takes this account's, before anybody asks
+    Hooks::gameReady.Add(Heard::First, TakeOldNotes);  // before purchases ask what has come
+    NetManager::signedIn.Add(Heard::First, [] { Received::Join(""); });  // a story without a name takes this account's first
     return true;
 }();

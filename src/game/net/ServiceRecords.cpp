@@ -2,7 +2,9 @@
 
 #include <map>
 
+#include "engine/core/Strings.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 
 bool EmailRewardInfo::HasRewrd() const {
     return gold != 0 || diamond != 0 || magic_point != 0 || physical_power != 0
@@ -12,8 +14,7 @@ bool EmailRewardInfo::HasRewrd() const {
 static std::string ItemOf(const std::string& prop) { return prop.substr(0, prop.find('|')); }
 
 bool EmailRewardInfo::IsIsolaReward(const std::string& prop) {
-    constexpr const char* kIslandStamina = "2079";
-    return ItemOf(prop) == kIslandStamina;
+    return ItemOf(prop) == ToText(ItemIds::kIslandStamina);
 }
 
 void EmailRewardInfo::RemoveIsolaReward() { RemoveItems(IsIsolaReward); }

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
@@ -13,7 +14,6 @@
 #include "game/ui/DescDialog.h"
 #include "game/ui/UITipsManager.h"
 
-constexpr int kAbout = 1280;
 
 namespace {
 // Items that a line explains
@@ -29,7 +29,7 @@ static const ShortText kShortTexts[] = {
     {12016, 12016, 8241, 2.5f}, {2728, 2728, 8181, 3},     {9985, 9985, 8176, 2},
 };
 // Items that everybody knows from the counters, or that explain themselves
-static const int kKnown[] = {1959, 2019, 2078, 2015, 2075};
+static const int kKnown[] = {1959, 2019, ItemIds::kStamina, ItemIds::kCoins, ItemIds::kGems};
 
 static bool In(int id, int first, int last) { return id >= first && id <= last; }
 
@@ -48,9 +48,9 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     for (const ShortText& line : kShortTexts)
         if (In(id, line.first, line.last))
             return void(UITipsManager::ShowTextTips(Texts::Of(line.text), line.seconds));
-    bool isBox = In(id, 2141, 2149) || id == 2139;
+    bool isBox = In(id, 2141, 2149) || id == ItemIds::kRoyalBox;
     auto describe = [](const char* text) {
-        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(text, false, kAbout);
+        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(text, false, Texts::about);
     };
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);
@@ -64,7 +64,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
         describe("261");
     } else if (id == 3410 || id == 3450) {
         DialogManager::Call("OpenStatueDlg", itemId);
-    } else if (id == 1955) {
+    } else if (id == ItemIds::kEnergy) {
         describe("2842");
     } else if (In(id, 12001, 12002)) {
         DialogManager::Call("OpenPetSystemDlg", id == 12001 ? "PetTalentFruitDesc" : "PetExpFruitDesc");

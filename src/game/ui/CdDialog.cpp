@@ -13,7 +13,7 @@
 
 COMPONENT(CdDialog, BaseDialog, ClickJiaSu, ClickVideo, ClickFinishNow, ClickStop);
 
-constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430, kFinishNow = 1011, kCoinsWillDo = 4056;
+constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFinishNow = 1011, kCoinsWillDo = 4056;
 constexpr int kVideoTakes = 1200;
 
 void CdDialog::InitUI() {
@@ -33,7 +33,7 @@ void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     Owner().Find("view/goldjs")->SetActive(WaitPrice::InCoins());
     At<Image>("view/ways/payBtn/row/icon").SetPicture(WaitPrice::Icon());  // the day on which coins will do may end meanwhile
     Owner().Find("view/ways/payBtn/row/icon")->SetActive(cost > 0);
-    At<Label>("view/ways/payBtn/row/text").SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
+    At<Label>("view/ways/payBtn/row/text").SetText(cost > 0 ? ToText(cost) : Texts::Of(Texts::free));
     if (leftTime < 1 && !Closing())
         CloseAction();
 }
@@ -79,10 +79,10 @@ void CdDialog::ClickFinishNow() {
 }
 
 void CdDialog::ClickStop() {
-    constexpr int kSure = 1924, kStartsOver = 92950, kBack = 1927, kStop = 1020;
+    constexpr int kStartsOver = 92950, kStop = 1020;
     if (!Lasts() || m_leftTime <= 0)
         return;
-    QuestionDlg::Ask(kSure, Texts::Of(kStartsOver), kBack, kStop, [self = Ref<CdDialog>(this)] {
+    QuestionDlg::Ask(Texts::areYouSure, Texts::Of(kStartsOver), Texts::back, kStop, [self = Ref<CdDialog>(this)] {
         if (!self || !self->Lasts() || self->m_leftTime <= 0)
             return;
         if (self->callBackStop)

@@ -35,8 +35,7 @@ static Stakes PriceOn(const Object& button) {
 
 // It closes what one is at, and leads away.
 static bool SaysFind(const Object& button) {
-    constexpr int kFind = 290;
-    return std::ranges::any_of(button.AllDown<Label>(), [](const Label* label) { return label->GetText() == Texts::Of(kFind); });
+    return std::ranges::any_of(button.AllDown<Label>(), [](const Label* label) { return label->GetText() == Texts::Of(Texts::find); });
 }
 
 static Stakes StakesOf(const Object& pressed) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Task.h"
+#include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 
 
@@ -22,8 +23,8 @@ public:
     void SetBrief(bool brief);
 
     std::string (*format)(int seconds) = TimeUtil::FormaTimeToDlg;
-    int lead = 0;     // a text before the time
-    int over = 5103;  // the text at the end; 0 goes on showing the time, at zero
+    int lead = 0;                // a text before the time
+    int over = Texts::finished;  // the text at the end; 0 goes on showing the time, at zero
 
 private:
     Task Run();

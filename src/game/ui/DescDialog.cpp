@@ -5,8 +5,6 @@
 
 COMPONENT(DescDialog, BaseDialog, ClickOkBtn);
 
-constexpr int kGoodToKnow = 3995;
-constexpr int kGo = 1628, kGotIt = 1290;
 
 void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title, const std::string& itemId) {
     Label& text = At<Label>("view/desc");
@@ -14,7 +12,7 @@ void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title, con
     if (isleft)
         text.SetAlign(Label::Across::Left, Label::Along::Middle);
     At<Label>("view/caitiao/title").SetText(Texts::Of(title));
-    At<Label>("view/okBtn/row/text").SetText(Texts::Of(title == kGoodToKnow ? kGo : kGotIt));
+    At<Label>("view/okBtn/row/text").SetText(Texts::Of(title == Texts::goodToKnow ? Texts::go : Texts::gotIt));
 }
 
 void DescDialog::Add(const std::string& text) {

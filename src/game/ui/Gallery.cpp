@@ -1,6 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardTrack.h"
 
@@ -16,7 +17,7 @@ public:
 
 private:
     static void ShowTrack(RewardTrack& track, int steps, float done, bool points) {
-        constexpr int kItems[] = {2015, 2078, 2075, 60, 1720, 70};
+        constexpr int kItems[] = {ItemIds::kCoins, ItemIds::kStamina, ItemIds::kGems, 60, 1720, 70};
         std::vector<TrackStep> rows;
         for (int i = 0; i < steps; ++i)
             rows.push_back({{{kItems[i % 6], 2 * i + 2}}, {{kItems[(i + 2) % 6], 5 * i + 5}}, points ? ToText(20 * i + 20) : ""});

@@ -290,14 +290,14 @@ Task OpenBoxDlgNew::ShowWhatCame(std::vector<std::string> items) {
 }
 
 void OpenBoxDlgNew::OfferTrade(const std::string& icon, int num, std::function<void()> trade) {
-    constexpr int kTrade = 675, kOfAnotherSeason = 1807;
+    constexpr int kOfAnotherSeason = 1807;
     constexpr float kBeside = 160;
     callBackOpens = std::move(trade);
     Say(Replace(Texts::Of(kOfAnotherSeason), "|param1|", Texts::Sprite(icon)));
     Object& button = At<Object>("view/changeBtn");
     button.SetActive(true);
     button.At<Image>("row/icon").SetPicture("itemIcon/" + icon);
-    button.At<Label>("row/text").SetText(Texts::Of(kTrade) + " x" + ToText(num));
+    button.At<Label>("row/text").SetText(Texts::Of(Texts::trade) + " x" + ToText(num));
     Object& open = At<Object>("view/openBtn");
     open.SetLocalPosition(open.LocalPosition() + Vec3(kBeside, 0));
 }

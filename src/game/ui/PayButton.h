@@ -13,7 +13,7 @@
 //     m_buy->Sell("4.99", "magnet", [this] { CloseAction(); });
 // What is bought is granted by the model that has registered the goods, whatever becomes of the dialog. For gems or
 // coins, in the template "price", the callback grants it, in the same step as the payment:
-//     m_more->SellFor({2015, 100}, [this] { MoreForks(); });
+//     m_more->SellFor({ItemIds::kCoins, 100}, [this] { MoreForks(); });
 class PayButton : public Component {
 public:
     // A price key of the price list, the goods' name, and what their model wants to know of this purchase.

@@ -21,7 +21,7 @@ static int s_waits = 0;
 
 // What became of a save, a letter or a payment: two sentences that nobody may miss.
 static void ShowTip(int textId) {
-    constexpr int kToRead[] = {90056, 90059, 92801, 92807, 92808, 92811, 95901};
+    constexpr int kToRead[] = {Texts::offline, Texts::storageIsFull, Texts::serverIsAway, 92807, 92808, 92811, 95901};
     constexpr float kSeconds = 6, kHigh = 60;  // above what the player has just typed
     if (!std::ranges::count(kToRead, textId))
         UITipsManager::ShowUiTips(Texts::Of(textId));

@@ -7,7 +7,7 @@
 
 // Takes prices in gems, coins and energy. A price is taken when the player says yes, and what it pays for is given in the
 // same step: nothing can come between the two, and the disk has both or neither.
-//     Wallet::Pay({2075, 99}, this, [this] { NewGoods(); });
+//     Wallet::Pay({ItemIds::kGems, 99}, this, [this] { NewGoods(); });
 class Wallet {
 public:
     // Who is short of it is led to the shop, over whatever asks, and finds that again afterwards. Missing coins can be bought

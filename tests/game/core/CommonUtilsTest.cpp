@@ -85,6 +85,9 @@ TEST_F(CommonUtilsTest, DaysAreAsLongAsTheirClockSays) {
     EXPECT_EQ(LocalTime::AtHour(0), kSunday - 3600);
     EXPECT_EQ(LocalTime::AtHour(8), kSunday + 6 * 3600);
     EXPECT_EQ(LocalTime::AtHour(24 + 8), kSunday + 30 * 3600);
+    Clock::Shift(Clock::kDay);  // yesterday had 23 hours
+    for (auto [hoursAgo, days] : {std::pair(10, 0), {11, 1}, {33, 1}, {34, 2}})
+        EXPECT_EQ(LocalTime::DaysSince(Clock::Now() - hoursAgo * 3600), days) << hoursAgo << " on Monday";
 }
 
 TEST_F(CommonUtilsTest, WaitsAndPricesCostWhatTheyShould) {

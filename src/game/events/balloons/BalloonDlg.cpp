@@ -3,6 +3,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/core/Texts.h"
 #include "game/events/balloons/BalloonEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
@@ -45,12 +46,12 @@ void BalloonDlg::DropGifts() {
 }
 
 void BalloonDlg::Refresh() {
-    constexpr int kPop = 98133, kFind = 800;
+    constexpr int kPop = 98133;
     TrackDlg::Refresh();
     if (!Fair().HasRun())
         return;
     int floating = int(Fair().balloonJfList.size());
-    At<ActButton>("view/act").Show(floating ? kPop : kFind, "fair/pop", floating);
+    At<ActButton>("view/act").Show(floating ? kPop : Texts::find, "fair/pop", floating);
     At<Object>("view/act").SetActive(Fair().IsOpen());
     At<ProgressPicture>("view/sky/wonder").Show(float(Fair().Points()) / float(Fair().Gifts().back().needed));
 }

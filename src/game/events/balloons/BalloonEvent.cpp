@@ -16,7 +16,7 @@ constexpr Vec3 kAbove{0, 0.5f, 0};
 
 static Table<GiftRow> s_gifts("balloonLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BalloonEvent>(42);
+static const bool s_model = Models::Add<BalloonEvent>();
 // The finest balloon gives presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({"10022"}, Use<HourLimitItem>);
 

@@ -105,16 +105,15 @@ void BeastPrinceDlg::Refresh() {
             At<Label>(place + "name").SetText(Texts::Of(ToInt(info->itemName)));
     }
     At<Label>("view/wish/num").SetText(ToText(Castle().Held()) + "/1");
-    constexpr int kTrade = 675, kFind = 800;
     At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen());
     if (auto act = At<Object>("view/wish/changeBtn").GetDown<Label>())  // none while it ends
-        act->SetText(Texts::Of(Castle().Held() > 0 ? kTrade : kFind));
+        act->SetText(Texts::Of(Castle().Held() > 0 ? Texts::trade : Texts::find));
     m_trail->Refresh();
     ShowWay();
 }
 
 void BeastPrinceDlg::ShowWay() {
-    constexpr int kLight = 97324, kFind = 800;
+    constexpr int kLight = 97324;
     const bool done = Castle().IsTrailDone();
     auto steps = Castle().Steps();
     auto lit = std::ranges::count_if(steps, [](const auto& step) { return Castle().IsTaken(*step); });
@@ -123,9 +122,9 @@ void BeastPrinceDlg::ShowWay() {
     At<Object>("view/gate/goal/check").SetActive(done);
     At<Object>("view/act").SetActive(Castle().IsOpen());
     if (done)  // roses still count
-        At<ActButton>("view/act").Show(kFind, "beast/rose", 0);
+        At<ActButton>("view/act").Show(Texts::find, "beast/rose", 0);
     else
-        At<ActButton>("view/act").Show(Castle().CanStep() ? kLight : kFind, ItemRows::IconOf(BeastPrinceEvent::kLamp), Castle().Tickets());
+        At<ActButton>("view/act").Show(Castle().CanStep() ? kLight : Texts::find, ItemRows::IconOf(BeastPrinceEvent::kLamp), Castle().Tickets());
 }
 
 // Everybody sees the swap on the map, or the castle from which the wished thing comes.

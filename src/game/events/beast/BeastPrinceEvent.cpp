@@ -12,6 +12,7 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Wish.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/core/Tables.h"
@@ -40,7 +41,7 @@ static Table<BeastFirstStateInfo> s_gifts("beastFirstStateInfos", "acitivtyExcel
 static Table<TrailStep> s_steps("beastSecondStateInfos", "acitivtyExcel");
 static Table<WishRow> s_wishes("beastExchangeTaskInfos", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BeastPrinceEvent>(43);
+static const bool s_model = Models::Add<BeastPrinceEvent>();
 // He thanks whoever has freed him with presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({BeastPrinceEvent::kPrince}, Use<HourLimitItem>);
 
@@ -118,8 +119,7 @@ void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
 }
 
 void BeastPrinceEvent::ChooseGoal() {
-    constexpr int kLuckyChest = 2140;
-    run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(kLuckyChest) : kFrame;
+    run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(ItemIds::kLuckyChest) : kFrame;
 }
 
 void BeastPrinceEvent::Mend() {
@@ -155,7 +155,7 @@ void BeastPrinceEvent::FindSource() const { EventItems::Place(kCastle); }
 
 // Their finest chests are those of the season.
 static std::vector<Rec<TrailStep>> StepsWith(const std::string& chest) {
-    const std::string kFinest = "1740";
+    const std::string kFinest = ToText(ItemIds::kMagicChest);
     std::vector<Rec<TrailStep>> steps;
     for (const auto& row : s_steps.Rows()) {
         steps.push_back(std::make_shared<TrailStep>(*row));

@@ -53,7 +53,7 @@ COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp, ClickBox);
 
 // The points of a pack fly to the button as soon as one sees it open.
 static const bool s_packs = [] {
-    CardPacks::shown.Add(BinguoEvent::kId, [](int pack, Vec3 place) {
+    CardPacks::shown.Add([](int pack, Vec3 place) {
         if (Hotel().IsOpen())
             Hooks::rewardFlies("binguoIcon", place, BinguoEvent::PointsOf(pack));
     });
@@ -125,11 +125,11 @@ void BinguoDlg::ShowPrizes() {
 static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
 
 void BinguoDlg::ClickBtn() {
-    constexpr int kFinished = 5103, kNoEggs = 8321;
+    constexpr int kNoEggs = 8321;
     if (Closing() || m_waking.Running() || !Hotel().HasRun())
         return;
     if (!Hotel().IsOpen())
-        return Tell(kFinished);
+        return Tell(Texts::finished);
     if (int room = Hotel().Wake()) {
         Sounds::Play("drift_click");
         m_waking = Start(WakeUp(room));

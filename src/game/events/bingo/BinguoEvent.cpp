@@ -9,6 +9,7 @@
 #include "engine/data/Store.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/events/CardPacks.h"
@@ -26,7 +27,7 @@ struct BinguoLevelInfo {
 }
 static Table<BinguoLevelInfo> s_cards("binguoLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BinguoEvent>(59);
+static const bool s_model = Models::Add<BinguoEvent>();
 
 BinguoEvent& BinguoEvent::Instance() {
     static BinguoEvent event;
@@ -44,8 +45,8 @@ BinguoEvent::BinguoEvent()
                .button = "binguoBtn", .place = 59},
               "binguodata", {103, "binguoData"}) {
     run.onRead.Add([this] { Mend(); });
-    CardPacks::opened.Add(kId, this, [this](int pack) { AddPoints(PointsOf(pack)); });
-    Hooks::newDay.Add(kId, this, [this] {
+    CardPacks::opened.Add(this, [this](int pack) { AddPoints(PointsOf(pack)); });
+    Hooks::newDay.Add(this, [this] {
         if (IsOpen() && std::exchange(run->dayOpenShow, 0))
             run.Save();
     });
@@ -178,7 +179,8 @@ ItemReawrdInfo BinguoEvent::PrizeOf(int line) {
         default: break;
     }
     static const std::array<ItemReawrdInfo, kRising> kPrizes{
-        {{1930, 1}, {1990, 1}, {}, {2090, 1}, {2078, 30}, {2078, 100}, {2040, 2}, {2078, 50}, {1930, 1}, {2140, 1}, {20002, 1}}};
+        {{1930, 1}, {1990, 1}, {}, {2090, 1}, {ItemIds::kStamina, 30}, {ItemIds::kStamina, 100}, {2040, 2}, {ItemIds::kStamina, 50},
+         {1930, 1}, {ItemIds::kLuckyChest, 1}, {20002, 1}}};
     return kPrizes.at(size_t(line));
 }
 

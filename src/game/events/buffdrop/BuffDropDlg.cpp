@@ -118,7 +118,7 @@ void BuffDropDlg::InitUI() {
 }
 
 void BuffDropDlg::Refresh() {
-    constexpr int kMissing = 5039, kAllTaken = 5040, kFinished = 5103;
+    constexpr int kMissing = 5039, kAllTaken = 5040;
     if (!Rain().HasRun())
         return;
     const bool open = Rain().IsOpen();
@@ -127,7 +127,7 @@ void BuffDropDlg::Refresh() {
     NumberTo(&Owner(), 0, 1, 0.8f, [this, water = m_water, brook = m_brook, part, to = float(Taken()) + part](float now) {
         ShowWater(std::lerp(water, part, now), std::lerp(brook, to, now));
     }).SetId("water", &Owner());
-    At<Label>("view/weather/cloud/descTf").SetText(!open    ? Texts::Of(kFinished)
+    At<Label>("view/weather/cloud/descTf").SetText(!open    ? Texts::Of(Texts::finished)
                                                    : needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
                                                             : Texts::Of(kAllTaken));
     const bool rains = Rain().GetBuffLeftTime() > 0;

@@ -25,7 +25,7 @@
 
 static Table<BuffDropLevelInfo> s_levels("buffDropLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BuffDropEvent>(42);
+static const bool s_model = Models::Add<BuffDropEvent>();
 
 BuffDropEvent& BuffDropEvent::Instance() {
     static BuffDropEvent event;
@@ -48,7 +48,7 @@ BuffDropEvent::BuffDropEvent()
     Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { AddBuffDropCostTili(stamina); });
     EventItems::StaminaRises(43, "buffTili", MapKind::Main, [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
     Hooks::eachSecond.Add([this] { DryUp(); });
-    KanFaItem::rolled.Add(43, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
+    KanFaItem::rolled.Add(GetPlan().order, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
     Goods::eventBetters.Add([this](Goods::List& goods) { Better(goods); });
     ItemCreateManager::arrived.Add(Came::Dropped, [this](const ItemInfo&, Object* item) { ShowBettered(*item); });
 }

@@ -275,7 +275,7 @@ bool MergeCakeDlg::CashIn(int cell) {
 }
 
 void MergeCakeDlg::ClickCakeBtn() {
-    constexpr int kOver = 5103, kFull = 8405;
+    constexpr int kFull = 8405;
     if (Closing() || !Bakery().HasRun())
         return;
     CakeBoard::Outcome outcome;
@@ -284,7 +284,7 @@ void MergeCakeDlg::ClickCakeBtn() {
     if (cell < 0 && Bakery().IsOpen() && Bakery().cakes.Held() < 1)
         return TellHowToBake();
     if (cell < 0)
-        return (void)UITipsManager::ShowTextTips(Texts::Of(Bakery().IsOpen() ? kFull : kOver), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(Bakery().IsOpen() ? kFull : Texts::finished), 2.5f);
     Object* piece = ShowPiece(cell);
     piece->SetLast();
     piece->SetPosition(At<Object>("view/act").Position());

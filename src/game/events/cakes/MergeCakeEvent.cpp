@@ -8,7 +8,7 @@
 
 static Table<PassLevel> s_levels("mergeCakeLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<MergeCakeEvent>(44);
+static const bool s_model = Models::Add<MergeCakeEvent>();
 
 MergeCakeEvent& MergeCakeEvent::Instance() {
     static MergeCakeEvent event;
@@ -19,7 +19,7 @@ MergeCakeEvent::MergeCakeEvent()
     : PassEvent({.order = 65, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenMergeCakeDlg", .popup = 78, .rest = "MergeCakeEndDlg", .button = "mergeCakeBtn", .place = 65},
                 "mergecakedata", {110, "mergeCakeData"}) {
-    run.onRead.Add(1, [this] {
+    run.onRead.Add([this] {
         if (run)
             Board().Mend();
     });

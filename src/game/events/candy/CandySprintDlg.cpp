@@ -141,7 +141,7 @@ void CandySprintDlg::OnDestroy() {
 }
 
 void CandySprintDlg::Refresh() {
-    constexpr int kOpen = 1190, kFind = 800;
+    constexpr int kOpen = 1190;
     PassTrackDlg::Refresh();
     if (!Run().HasRun())
         return;
@@ -153,7 +153,7 @@ void CandySprintDlg::Refresh() {
     At<ProgressPicture>("view/jar/sweets").Show(FullJar());
     ShowJar(At<Object>("view/jar/bar"));
     m_next->Owner().SetActive(Run().IsOpen());
-    m_next->Show(Run().CanOpenWindow() ? kOpen : kFind, ItemRows::IconOf(CandySprintEvent::kLolly), Run().run->changeItemNum);
+    m_next->Show(Run().CanOpenWindow() ? kOpen : Texts::find, ItemRows::IconOf(CandySprintEvent::kLolly), Run().run->changeItemNum);
     if (Run().AllPassed() && !std::exchange(m_arrived, true))
         Start(Arrive());
 }
@@ -205,12 +205,12 @@ void CandySprintDlg::ShowWindow(size_t place) {
 }
 
 void CandySprintDlg::ClickWindow(int place) {
-    constexpr int kBesideFirst = 8081, kOver = 5103;
+    constexpr int kBesideFirst = 8081;
     const Rec<Window>& window = Run().Windows().at(size_t(place));
     if (Closing() || Run().IsWindowOpen(*window))
         return;
     if (!Run().IsOpen())
-        return Hooks::showTip(kOver);
+        return Hooks::showTip(Texts::finished);
     if (!Run().IsReachable(*window))
         return Hooks::showTip(kBesideFirst);
     if (window->type == Window::Free)

@@ -10,6 +10,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/calendar/EventItems.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -32,9 +33,7 @@ static Table<CandySprintRewardInfo> s_windows("candySprintRewardList", "acitivty
 
 static Table<TuJianInfo> s_islandFinds("activityAtlasList", "IsolaExcel");
 
-constexpr int kInstead = 2139;  // of the frame
-
-static const bool s_model = Models::Add<CandySprintEvent>(48);
+static const bool s_model = Models::Add<CandySprintEvent>();
 // A whole lolly tree gives presents for a week.
 static const bool s_class = ItemCreateManager::items.OfIds({CandySprintEvent::kTree}, Use<HourLimitItem>);
 
@@ -187,14 +186,14 @@ bool CandySprintEvent::IsHouseOpen() const {
     return run && std::ranges::all_of(Windows(), [this](const Rec<Window>& window) { return IsWindowOpen(*window); });
 }
 
-ItemReawrdInfo CandySprintEvent::Roof() const { return {run->headkIsGet ? kInstead : kFrames + kFrame, 1}; }
+ItemReawrdInfo CandySprintEvent::Roof() const { return {run->headkIsGet ? ItemIds::kRoyalBox : kFrames + kFrame, 1}; }
 
 // The player may have won the frame elsewhere meanwhile.
 std::vector<ItemReawrdInfo> CandySprintEvent::TakeRoof() {
     if (!IsHouseOpen() || std::exchange(run->isGetFinReward, true))
         return {};
     run.Save();
-    return {{HeadModel::Instance().IsHasKuang(kFrame) ? kInstead : kFrames + kFrame, 1}};
+    return {{HeadModel::Instance().IsHasKuang(kFrame) ? ItemIds::kRoyalBox : kFrames + kFrame, 1}};
 }
 
 // Lollies open what they still can.

@@ -12,6 +12,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/events/catrace/CatRacingEvent.h"
 #include "game/ui/BaseDialog.h"
@@ -73,7 +74,7 @@ COMPONENT(CatRacingReward, BaseDialog, ClickClose);
 COMPONENT(CatRacingLevel, BaseDialog, ClickClose);
 COMPONENT(CatRacingShow, HelpPages);
 
-constexpr const char* kStamina = "<sprite name=\"2078\">";
+static const std::string kStamina = Texts::Sprite(ItemIds::stamina);
 
 static std::string TitleOf(int race) {
     constexpr int kTitle = 8370;
@@ -89,7 +90,7 @@ static Guide& Lesson() {
 }
 
 void CatRacingDlg::InitUI() {
-    constexpr int kSpend = 8372, kGotIt = 1290;
+    constexpr int kSpend = 8372;
     if (!Race().HasRun())
         return CloseAction();
     const CatRacingData& run = *Race().run;
@@ -101,7 +102,7 @@ void CatRacingDlg::InitUI() {
         ShowLane(lane++, runner);
     if (Race().Place()) {  // there is nothing left to spend it on
         At<Object>("view/spend").SetActive(false);
-        At<Label>("view/go/row/text").SetText(Texts::Of(kGotIt));
+        At<Label>("view/go/row/text").SetText(Texts::Of(Texts::gotIt));
     }
     ShowBoxes();
     GiftTrack::changed();

@@ -23,7 +23,7 @@
 
 static Table<CatRacingLevelInfo> s_races("catRacingLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<CatRacingEvent>(63);
+static const bool s_model = Models::Add<CatRacingEvent>();
 
 CatRacingEvent& CatRacingEvent::Instance() {
     static CatRacingEvent event;

@@ -80,7 +80,6 @@ void PotholingDlg::InitUI() {
 }
 
 void PotholingDlg::Refresh() {
-    constexpr int kTrade = 675, kFind = 290;
     if (!Cave().HasRun())
         return;
     for (int floor = 0; floor < PotholingEvent::kFloors; ++floor)
@@ -93,7 +92,7 @@ void PotholingDlg::Refresh() {
     At<Object>("view/wish").SetActive(Cave().IsOpen());
     m_act->Owner().SetActive(Cave().IsOpen());
     bool enough = Cave().IsEnoughCurTask();
-    m_act->Show(enough ? kTrade : kFind, "hole/rope", enough);
+    m_act->Show(enough ? Texts::trade : Texts::find, "hole/rope", enough);
 }
 
 void PotholingDlg::ShowFloor(int floor) {
@@ -157,7 +156,7 @@ void PotholingReward::ShowFloor(int floor) {
 }
 
 void PotholingReward::Refresh() {
-    constexpr int kChoose = 265, kClaim = 440;
+    constexpr int kChoose = 265;
     if (!Cave().HasRun())
         return CloseAction();
     const auto choices = Cave().Choices(m_floor);
@@ -177,7 +176,7 @@ void PotholingReward::Refresh() {
         if (isChosen)
             Shine(choice);
     });
-    At<Label>("view/btn/row/text").SetText(Texts::Of(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
+    At<Label>("view/btn/row/text").SetText(Texts::Of(Cave().StateOf(m_floor) == RewardCell::Ready ? Texts::claim : kChoose));
 }
 
 // Those beside the lift hang lower.

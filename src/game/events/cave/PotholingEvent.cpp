@@ -20,7 +20,7 @@
 static Table<PotholingLevelInfo> s_floors("potholingLevelList", "acitivtyExcel");
 static Table<PotholingTaskInfo> s_wishes("potholingTaskList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<PotholingEvent>(43);
+static const bool s_model = Models::Add<PotholingEvent>();
 
 PotholingEvent& PotholingEvent::Instance() {
     static PotholingEvent event;

@@ -13,6 +13,7 @@
 #include "game/calendar/PassTrackDlg.h"
 #include "game/calendar/TrailReward.h"
 #include "game/calendar/TrailRoad.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
@@ -111,7 +112,7 @@ void IsolaGradeDlg::ShowGifts(bool shown) {
 }
 
 void IsolaGradeDlg::Refresh() {
-    constexpr int kRead = 97320, kFind = 800;
+    constexpr int kRead = 97320;
     PassTrackDlg::Refresh();
     if (!Tale().HasRun())
         return;
@@ -124,7 +125,7 @@ void IsolaGradeDlg::Refresh() {
     At<ChainRow>("view/gifts/pages").Show(Tale().pages);
     At<Object>("view/giftsBtn/redPoint").SetActive(Tale().HasReward());
     At<Object>("view/act").SetActive(Tale().IsOpen());
-    At<ActButton>("view/act").Show(Tale().CanStep() ? kRead : kFind, ItemRows::IconOf(Tale().Ticket()), Tale().Tickets());
+    At<ActButton>("view/act").Show(Tale().CanStep() ? kRead : Texts::find, ItemRows::IconOf(Tale().Ticket()), Tale().Tickets());
     if (std::exchange(m_finished, Tale().run->isGetFinReward) != m_finished)
         EndChapter();
 }
@@ -168,7 +169,7 @@ void IsolaGradeDlg::ShowGrandPrize() {
     constexpr int kAll = IsolaGradeEvent::kChapters;
     int finished = std::min(Tale().run->isGetFinReward, kAll);
     if (!WinsFrame())
-        At<Image>("view/all/icon").SetPicture(IconOf(IsolaGradeEvent::kRoyalBox));
+        At<Image>("view/all/icon").SetPicture(IconOf(ItemIds::kRoyalBox));
     At<Slider>("view/all/bar").SetValue(float(finished) / float(kAll));
     At<Label>("view/all/num").SetText(ToText(finished) + "/" + ToText(kAll));
     At<Object>("view/all/check").SetActive(finished == kAll);

@@ -11,6 +11,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
@@ -34,7 +35,7 @@ constexpr const char* kShelf = "10810";
 static Table<PassLevel> s_levels("isolaGradeLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaGradeRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<IsolaGradeEvent>(43);
+static const bool s_model = Models::Add<IsolaGradeEvent>();
 // What the story leaves behind gives presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({"10849", "10851", "10852"}, Use<HourLimitItem>);
 
@@ -81,7 +82,8 @@ IsolaGradeEvent::IsolaGradeEvent()
         if (item.Info()->itemId == kShelf)
             Worked(item.Row()->needTiLi);
     });
-    KanFaItem::rolled.Add(42, [this](const KanFaItem& item, std::vector<std::string>& drops) {
+    // The free shelf gives nothing else, but for what other events add.
+    KanFaItem::rolled.Add(Heard::First, [this](const KanFaItem& item, std::vector<std::string>& drops) {
         if (item.Info()->itemId != kFreeShelf)
             return;
         GameModelManager& tables = GameModelManager::Instance();
@@ -143,7 +145,7 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
     if (++run->isGetFinReward == kChapters) {
         run->hadFrame = HeadModel::Instance().IsHasKuang(kFrame);
         if (run->hadFrame)
-            prizes.push_back({kRoyalBox, 1});
+            prizes.push_back({ItemIds::kRoyalBox, 1});
         else
             DialogManager::Open<GetHeadPanel>("ChapterFrame")->OpenPanel(kFrame);
     }

@@ -43,7 +43,7 @@ struct IsolaGradeFreeKuang {
 // much at the shelf finds a free one.
 class IsolaGradeEvent : public PassEvent<IsolaGradeInfo>, public Trail {
 public:
-    static constexpr int kId = 45, kChapters = 3, kFrame = 30, kShelfStamina = 150, kRoyalBox = 2139;
+    static constexpr int kId = 45, kChapters = 3, kFrame = 30, kShelfStamina = 150;
     static constexpr const char* kFreeShelf = "10861";
 
     static IsolaGradeEvent& Instance();

@@ -192,12 +192,12 @@ void WhackMoleDlg::ShowStrip() {
 }
 
 void WhackMoleDlg::ClickShaken(int door) {
-    constexpr int kOver = 5103, kNoHammers = 8001;
+    constexpr int kNoHammers = 8001;
     constexpr float kKnocks = 0.45f, kRaised = 20, kStrikes = 66;
     if (m_busy || Closing())
         return;
     if (!Wood().IsOpen())
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(Texts::finished), 2.5f);
     if (Wood().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes

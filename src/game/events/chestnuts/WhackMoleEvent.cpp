@@ -15,7 +15,7 @@
 static Table<PassLevel> s_levels("whackMoleLevelList", "acitivtyExcel");
 static Table<WhackMoleRewardInfo> s_store("whackMoleRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<WhackMoleEvent>(44);
+static const bool s_model = Models::Add<WhackMoleEvent>();
 // Trains stop at the station every day.
 static const bool s_class = ItemCreateManager::items.OfIds({"12428"}, Use<HourLimitItem>);
 

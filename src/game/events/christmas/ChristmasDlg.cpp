@@ -149,14 +149,13 @@ void ChristmasDlg::ShowSky() {
 }
 
 void ChristmasDlg::ShowStop() {
-    constexpr int kFind = 800;
     const ChristmasKuang& pile = Stop().NextPile();
     At<RewardCell>("view/trade/need").Show({ToInt(ChristmasEvent::Cookies().front()), 1});
     At<Object>("view/trade/need/num").SetActive(false);
     At<RewardCell>("view/trade/reward").Show({ToInt(pile.kuangId), 1});
     At<Object>("view/trade/reward/num").SetActive(false);
     At<Label>("view/trade/num").SetText(ToText(Stop().run->binganNum) + "/" + ToText(pile.needBg));
-    At<ActButton>("view/act").Show(kFind, "christmas/cookie", Stop().run->binganNum);
+    At<ActButton>("view/act").Show(Texts::find, "christmas/cookie", Stop().run->binganNum);
     At<ChainRow>("view/maiden").Show(Stop().maiden);
     At<ProgressPicture>("view/tree").Show(float(Stop().GiftTrack::Reached()));
 }

@@ -26,7 +26,7 @@ static Table<ChosenGiftRow> s_gifts("christmasLevelList", "acitivtyExcel");
 static Table<ChristmasKuang> s_piles("christmasKuangList", "acitivtyExcel");
 static Table<ChristmasBingan> s_cookies("christmasBinganList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<ChristmasEvent>(49);
+static const bool s_model = Models::Add<ChristmasEvent>();
 // The Snow Maiden gives presents for a week.
 static const bool s_class = ItemCreateManager::items.OfIds({ChristmasEvent::kMaiden}, Use<HourLimitItem>);
 
@@ -53,7 +53,7 @@ ChristmasEvent::ChristmasEvent()
                   .gift = Tells::First, .farewell = true, .rest = "ChristmasEndDlg", .button = "christmasbtn", .place = 49, .figure = "christmasNpc", .removed = {kPiles, "242"},
                   .changed = {"234"}},
                  "christmasdata", {76, "christmasData"}) {
-    run.onRead.Add(1, [this] {
+    run.onRead.Add([this] {
         constexpr int kMost = 10000;
         if (!run)
             return;

@@ -74,14 +74,14 @@ void SeaboardDlg::PanelInit() {
 }
 
 void SeaboardDlg::Refresh() {
-    constexpr int kStart = 313, kOver = 5103, kHowMuch = 8117;
+    constexpr int kStart = 313, kHowMuch = 8117;
     if (!Coast().HasRun())
         return;
     TrackDlg::Refresh();
     m_coast->Show(Coast().Points(), true);
     m_ground->Show(*m_coast, Coast().Points());
     bool goesOn = Coast().IsOpen() && !Coast().ActivitySeaboardAllPart();
-    At<Label>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
+    At<Label>("view/act/text").SetText(Texts::Of(goesOn ? kStart : Texts::finished));
     At<Image>("view/act").SetPicture(goesOn ? "skin/act_green" : "skin/act_blue");
     At<Object>("view/fdjbtn").SetActive(goesOn);
     const auto [load, needed] = Coast().Goal();

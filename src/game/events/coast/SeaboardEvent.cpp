@@ -42,7 +42,7 @@ static Table<SeaboardRewardInfo> s_parts("seaboardRewardInfos", "acitivtyExcel")
 static Table<SeaboardMineInfo> s_mines("seaboardMineInfos", "acitivtyExcel");
 static Table<SeaboardTileInfo> s_tiles("seaboardTileInfos", "acitivtyExcel");
 
-static const bool s_model = Models::Add<SeaboardEvent>(43);
+static const bool s_model = Models::Add<SeaboardEvent>();
 
 SeaboardEvent& SeaboardEvent::Instance() {
     static SeaboardEvent event;

@@ -7,6 +7,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/CostumeGuide.h"
 #include "game/events/costumes/DressEvent.h"
@@ -65,13 +66,12 @@ int DressDialog::FirstReady() const {
 }
 
 void DressDialog::Refresh() {
-    constexpr int kTrade = 675, kFind = 290;
     TrackDlg::Refresh();
     if (!Party().HasRun())
         return;
     FillRow(At<Object>("view/errands"), Party().Errands(), ShowErrand);
     int ready = int(std::ranges::count_if(Party().Errands(), [](const auto& errand) { return Party().CanDo(*errand); }));
-    At<ActButton>("view/act").Show(ready ? kTrade : kFind, "dressing/dummy", ready);
+    At<ActButton>("view/act").Show(ready ? Texts::trade : Texts::find, "dressing/dummy", ready);
     At<Object>("view/act").SetActive(Party().IsOpen());
     At<Object>("view/stage/next").SetActive(!Party().AllTaken());
     At<Object>("view/aim").SetActive(Party().IsOpen() && !Party().AllTaken());

@@ -27,7 +27,7 @@ static Table<DressActivityInfo> s_costumes("dressActivityList", "acitivtyExcel")
 static Table<DressTaskInfo> s_errands("dressTaskList", "acitivtyExcel");
 static Table<GiftRow> s_gifts("dressLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<DressEvent>(43);
+static const bool s_model = Models::Add<DressEvent>();
 
 DressEvent& DressEvent::Instance() {
     static DressEvent event;

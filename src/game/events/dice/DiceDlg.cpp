@@ -294,7 +294,7 @@ void DiceDlg::ClickEnterBtn() {
 // A throw
 
 void DiceDlg::ClickDiceEvent() {
-    constexpr int kOver = 5103, kNoDice = 8001;
+    constexpr int kNoDice = 8001;
     constexpr float kReads = 3;
     if (Closing() || m_plays || !Road().HasRun())
         return;
@@ -311,7 +311,7 @@ void DiceDlg::ClickDiceEvent() {
     }
     m_plays = false;
     Shake(&At<Object>("view/dice/roll"), {6, 0}, 5, 0.4f);
-    UITipsManager::ShowTextTips(Texts::Of(Road().IsOpen() ? kNoDice : kOver), kReads);
+    UITipsManager::ShowTextTips(Texts::Of(Road().IsOpen() ? kNoDice : Texts::finished), kReads);
     if (Road().IsOpen())
         At<Host>("view/side/host").React(Host::NothingLeft);
 }

@@ -31,7 +31,7 @@ static Table<PassLevel> s_levels("diceScoreInfos", "acitivtyExcel");
 static Table<PassLevel> s_bay("diceExtendScoreinofs1101", "acitivtyExcel");
 static Table<PassLevel> s_pier("diceExtendScoreinofs1102", "acitivtyExcel");
 
-static const bool s_model = Models::Add<DiceEvent>(46);
+static const bool s_model = Models::Add<DiceEvent>();
 // What the sets of the sea end with gives presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({"11828", "11848"}, Use<HourLimitItem>);
 

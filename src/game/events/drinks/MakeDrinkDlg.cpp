@@ -13,6 +13,7 @@
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -187,7 +188,7 @@ void MakeDrinkDlg::ShowGuest(int guest) {
 
 // The first drink costs nothing.
 void MakeDrinkDlg::ShowChosen() {
-    constexpr int kMake = 130, kFree = 430, kFind = 290;
+    constexpr int kMake = 130;
     Object& cards = At<Object>("view/orders");
     for (int guest = 0; guest < cards.ChildCount(); ++guest) {
         cards.ChildAt(guest)->Find("chosedi")->SetActive(guest == curOrder);
@@ -195,7 +196,7 @@ void MakeDrinkDlg::ShowChosen() {
     }
     bool ready = Bar().IsOpen() && Bar().GetYuanliaoIsEnough(*Bar().run->drinklist.at(size_t(curOrder)));
     m_act->Owner().SetActive(Bar().IsOpen());
-    m_act->Show(!ready ? kFind : Bar().run->isFree ? kMake : kFree, Bar().run->drinklist.at(size_t(curOrder))->orderIcon, ready);
+    m_act->Show(!ready ? Texts::find : Bar().run->isFree ? kMake : Texts::free, Bar().run->drinklist.at(size_t(curOrder))->orderIcon, ready);
 }
 
 constexpr int kEarnMore = 759;

@@ -9,6 +9,7 @@
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Wish.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/core/Tables.h"
@@ -23,7 +24,7 @@ constexpr const char *kFirstStand = "10610", *kCake = "10651", *kCakes = "89";
 static Table<MakeDrinkTaskInfo> s_orders("makeDrinkTaskList", "acitivtyExcel");
 static Table<ChosenGiftRow> s_gifts("makeDrinkLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<MakeDrinkEvent>(42);
+static const bool s_model = Models::Add<MakeDrinkEvent>();
 
 MakeDrinkEvent& MakeDrinkEvent::Instance() {
     static MakeDrinkEvent event;
@@ -216,8 +217,7 @@ std::vector<ItemReawrdInfo> MakeDrinkEvent::Left() const {
 // The grand cake
 
 std::vector<ItemReawrdInfo> MakeDrinkEvent::SpecialReward() {
-    constexpr int kBeforeSeasons = 1753;
-    return {{2145, 8}, {2143, 4}, {Seasons::Chest(kBeforeSeasons), 2}, {2140, 3}};
+    return {{2145, 8}, {2143, 4}, {Seasons::Chest(ItemIds::kMonumentChest), 2}, {ItemIds::kLuckyChest, 3}};
 }
 
 void MakeDrinkEvent::GetSpecialReward() {

@@ -84,7 +84,7 @@ void StreetDlg::OnDestroy() {
 }
 
 void StreetDlg::Refresh() {
-    constexpr int kPaint = 150214, kFind = 290;
+    constexpr int kPaint = 150214;
     TrackDlg::Refresh();
     if (!Street().HasRun())
         return;
@@ -97,7 +97,7 @@ void StreetDlg::Refresh() {
     At<Object>("view/setBtn").SetActive(awake && Street().IsOpen() && Street().IsTrackDone());
     m_paint->Owner().SetActive(awake && Street().IsOpen());
     int chalks = StreetEvent::Chalks();
-    m_paint->Show(chalks ? kPaint : kFind, "festival/chalks", chalks);
+    m_paint->Show(chalks ? kPaint : Texts::find, "festival/chalks", chalks);
     std::vector<float> band;
     for (const std::string& item : Street().band.Items())
         band.push_back(Street().band.IsMade(item) ? 1 : 0);

@@ -21,7 +21,7 @@ constexpr const char* kPresent = "11431";
 
 static Table<ChosenGiftRow> s_gifts("streetLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<StreetEvent>(43);
+static const bool s_model = Models::Add<StreetEvent>();
 // Whoever has the whole band gets presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({StreetEvent::kKing}, Use<HourLimitItem>);
 
@@ -72,7 +72,7 @@ StreetEvent::StreetEvent()
         if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
             OpenStall(item);
     });
-    Hooks::eachSecond.Add(52, [this] { TryAgain(); });
+    Hooks::eachSecond.Add([this] { TryAgain(); });
 }
 
 std::vector<GiftTrack::Gift> StreetEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }

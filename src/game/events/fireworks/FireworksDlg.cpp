@@ -7,6 +7,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/core/Texts.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
@@ -56,12 +57,12 @@ private:
 COMPONENT(FireworksDlg, TrackDlg, ClickAct);
 
 void FireworksDlg::Refresh() {
-    constexpr int kLight = 306, kFind = 800;
+    constexpr int kLight = 306;
     TrackDlg::Refresh();
     if (!Night().HasRun())
         return;
     int rockets = int(Rockets().size());
-    At<ActButton>("view/act").Show(rockets ? kLight : kFind, "night/rocket", rockets);
+    At<ActButton>("view/act").Show(rockets ? kLight : Texts::find, "night/rocket", rockets);
     At<Object>("view/act").SetActive(Night().IsOpen());
     ShowDragon();
 }

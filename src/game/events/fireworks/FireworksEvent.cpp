@@ -14,7 +14,7 @@
 
 static Table<GiftRow> s_gifts("fireworksLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<FireworksEvent>(42);
+static const bool s_model = Models::Add<FireworksEvent>();
 
 FireworksEvent& FireworksEvent::Instance() {
     static FireworksEvent event;

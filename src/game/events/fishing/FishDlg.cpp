@@ -10,6 +10,7 @@
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/BezierUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/fishing/FishEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
@@ -85,12 +86,12 @@ void FishDlg::InitUI() {
 }
 
 void FishDlg::Refresh() {
-    constexpr int kCast = 97310, kFind = 800;
+    constexpr int kCast = 97310;
     TrackDlg::Refresh();
     if (!Lake().HasRun())
         return;
     int rods = int(FishEvent::Rods().size());
-    m_cast->Show(rods ? kCast : kFind, "fishing/button", rods);
+    m_cast->Show(rods ? kCast : Texts::find, "fishing/button", rods);
     m_cast->Owner().SetActive(Lake().IsOpen());
     ShowFish(At<Object>("view/shore/fish"), Lake().run->fishNum, false);
     At<ProgressPicture>("view/shore/line/carp").Show(float(Lake().Points()) / float(Lake().Gifts().back().needed));

@@ -22,7 +22,7 @@ constexpr int kWorth[FishEvent::kKinds] = {10, 30, 50};  // points
 
 static Table<ChosenGiftRow> s_gifts("fishLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<FishEvent>(43);
+static const bool s_model = Models::Add<FishEvent>();
 
 FishEvent& FishEvent::Instance() {
     static FishEvent event;

@@ -20,7 +20,7 @@ constexpr int kFrame = 140;
 static Table<PassLevel> s_levels("foodActLevelList", "acitivtyExcel");
 static Table<FoodActRewardInfo> s_picture("foodActRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<FoodActEvent>(58);
+static const bool s_model = Models::Add<FoodActEvent>();
 // The house of four gives presents for a week.
 static const bool s_class = ItemCreateManager::items.OfIds({"12618"}, Use<HourLimitItem>);
 static const bool s_pieces = Rewards::AddCurrency(FoodActEvent::kPiece, [](int pieces) { FoodActEvent::Instance().AddPieces(pieces); });

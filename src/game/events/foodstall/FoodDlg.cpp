@@ -341,11 +341,10 @@ void FoodDlg::OpenGetChazi() {
 
 // What the bears say is under the plate can still be had.
 void FoodDlg::TellOver() {
-    constexpr int kOver = 5103;
     if (Supper().AnyReady())
         ClickEnterBtn();
     else
-        Hooks::showTip(kOver);
+        Hooks::showTip(Texts::finished);
 }
 
 // Supper is over: what was kept for the player goes home with them.

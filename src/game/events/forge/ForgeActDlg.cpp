@@ -14,6 +14,7 @@
 #include "game/calendar/Host.h"
 #include "game/calendar/NeedRow.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/core/Texts.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/story/Stories.h"
 #include "game/ui/ActButton.h"
@@ -70,7 +71,6 @@ void ForgeActDlg::InitUI() {
 }
 
 void ForgeActDlg::Refresh() {
-    constexpr int kTrade = 675, kFind = 800;
     TrackDlg::Refresh();
     if (!Smith().HasRun())
         return;
@@ -81,7 +81,7 @@ void ForgeActDlg::Refresh() {
     ShowGains(Smith().Forges());
     ShowWork(Smith().Forges());
     m_act->Owner().SetActive(open);
-    m_act->Show(enough ? kTrade : kFind, "hearth/hammer", enough);
+    m_act->Show(enough ? Texts::trade : Texts::find, "hearth/hammer", enough);
 }
 
 // Gold once it is reached, and until then hot as far as the points go.

@@ -25,7 +25,7 @@ static bool IsForged(const ItemInfo& info) { return info.itemType == "203" || in
 static Table<ForgeTaskInfo> s_wishes("forgeTaskList", "acitivtyExcel");
 static Table<ChosenGiftRow> s_gifts("forgeLevelList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<ForgeEvent>(42);
+static const bool s_model = Models::Add<ForgeEvent>();
 static const bool s_opener = DialogManager::Add("OpenForgeDlg", {
     .layout = "ForgeActDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 

@@ -257,11 +257,11 @@ void KnockIceCubesActivity::ShowStairs() {
 // A knock
 
 void KnockIceCubesActivity::ClickIceCubesItem(int block) {
-    constexpr int kNoHammer = 23923, kOver = 5103;
+    constexpr int kNoHammer = 23923;
     if (m_down || Closing())
         return;
     if (!Larder().IsOpen())
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(Texts::finished), 2.5f);
     if (Larder().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
         At<Host>("view/corner/host").React(Host::NothingLeft);

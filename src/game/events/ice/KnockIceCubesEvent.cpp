@@ -20,7 +20,7 @@
 static Table<PassLevel> s_levels("knockIceCubesLevelList", "acitivtyExcel");
 static Table<KnockIceCubesRankRewardInfo> s_places("knockIceCubesRankRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<KnockIceCubesEvent>(44);
+static const bool s_model = Models::Add<KnockIceCubesEvent>();
 // His Majesty gives presents.
 static const bool s_class = ItemCreateManager::items.OfIds({"11728"}, Use<HourLimitItem>);
 
@@ -39,7 +39,7 @@ KnockIceCubesEvent::KnockIceCubesEvent()
             Wall().Build(false);
     });
     EventItems::Explain({"248"}, "KnockIceCubesShowDlg");
-    Hooks::eachSecond.Add(kId, this, [this] { AskForPlaces(); });
+    Hooks::eachSecond.Add(this, [this] { AskForPlaces(); });
     // Who hasn't looked behind the button is called when there are hammers to try.
     Hooks::tiLiSpent.Add(kId + 1, {MapKind::Main, MapKind::Island}, [this](int) {
         if (IsOpen() && IsNews())

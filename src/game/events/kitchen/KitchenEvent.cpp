@@ -34,7 +34,7 @@ private:
 };
 }
 
-static const bool s_model = Models::Add<KitchenEvent>(42);
+static const bool s_model = Models::Add<KitchenEvent>();
 static const bool s_opener = DialogManager::Add("OpenOrderSpeedDlg", {
     .layout = "OrderSpeedDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
@@ -42,7 +42,7 @@ KitchenEvent::KitchenEvent()
     : TimedEvent({.order = 42, .ids = {kId}, .length = Clock::kDay + 1, .window = 82800, .dialog = "OpenOrderSpeedDlg", .popup = 35,
                   .button = "orderSpeed", .place = 42, .begins = EventType::OPENORDERSPEEDEVENT,
                   .ends = EventType::CLOSEORDERSPEEDEVENT}) {
-    Hooks::eachSecond.Add(142, [this] { LightStoves(); });
+    Hooks::eachSecond.Add([this] { LightStoves(); });
 }
 
 // The server may ask for a day without the announcement.

@@ -18,7 +18,7 @@
 static Table<PassLevel> s_levels("lotteryDrawLevelList", "acitivtyExcel");
 static Table<LotteryDrawRewardInfo> s_flowers("lotteryDrawRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<LotteryDrawEvent>(44);
+static const bool s_model = Models::Add<LotteryDrawEvent>();
 // Both tales end with something that gives presents.
 static const bool s_class = ItemCreateManager::items.OfIds({"12528", "12538"}, Use<HourLimitItem>);
 

@@ -22,7 +22,7 @@
 
 constexpr const char* kLevelKey = "arenaLevel";
 
-static const bool s_model = Models::Add<ArenaEvent>(37);
+static const bool s_model = Models::Add<ArenaEvent>();
 
 ArenaEvent& ArenaEvent::Instance() {
     static ArenaEvent event;
@@ -35,7 +35,7 @@ ArenaEvent::ArenaEvent()
                .ends = EventType::CLOSEARENAEVENT},
               "arenaActivityInfo", {37, "arenaActivityInfo"}) {
     run.onRead.Add([this] { Mend(); });
-    Hooks::eachSecond.Add(Build, this, [this] { AskForPlaces(); });
+    Hooks::eachSecond.Add(this, [this] { AskForPlaces(); });
 
     ItemCreateManager::arrived.Add(Build, Came::Built, [this](const ItemInfo& info, Object* site) {
         Earn(Build, WorkStars::OfSite(info, info.needTime), *site->Get<BaseItem>());

@@ -65,7 +65,7 @@ COMPONENT(ArenDescDlg, BaseDialog, ClickRuleEvent);
 COMPONENT(ArenaGradeDescDlg, BaseDialog, ClickRuleEvent);
 COMPONENT(RankDescDialog, BaseDialog);
 
-static const bool s_aerodrome = Models::Register(38, [] { static const Aerodrome aerodrome; });
+static const bool s_aerodrome = Models::Register([] { static const Aerodrome aerodrome; });
 
 void Aerodrome::OnNews(const EventData&) {
     auto* board = ItemCreateManager::Instance();

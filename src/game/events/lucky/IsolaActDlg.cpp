@@ -55,14 +55,14 @@ void IsolaActDlg::PanelInit() {
 }
 
 void IsolaActDlg::Refresh() {
-    constexpr int kTake = 97316, kFind = 800, kStart = 313;
+    constexpr int kTake = 97316, kStart = 313;
     if (!Lucky().HasRun())
         return;
     TrackDlg::Refresh();
     At<ChainRow>("view/life").Show(Lucky().life);
     m_trail->Refresh();
     bool done = Lucky().IsTrailDone();
-    At<ActButton>("view/act").Show(done ? kStart : Lucky().CanStep() ? kTake : kFind, "lucky/hands", Lucky().Tickets());
+    At<ActButton>("view/act").Show(done ? kStart : Lucky().CanStep() ? kTake : Texts::find, "lucky/hands", Lucky().Tickets());
     At<Object>("view/act").SetActive(Lucky().IsOpen() || Lucky().CanStep());
     auto steps = Lucky().Steps();
     At<Label>("view/isle/steps/count").SetText(ToText(int(Lucky().NextStep())) + "/" + ToText(int(steps.size())));
@@ -74,9 +74,9 @@ void IsolaActDlg::Refresh() {
 // Whoever has just won the frame looks at it first.
 void IsolaActDlg::EndOfTrail() {
     auto ask = [] {
-        constexpr int kAnotherRound = 992, kEndOfTrail = 993, kNo = 1913, kStart = 313;
+        constexpr int kAnotherRound = 992, kEndOfTrail = 993, kStart = 313;
         if (Lucky().IsOpen())
-            QuestionDlg::Ask(kAnotherRound, Texts::Of(kEndOfTrail), kNo, kStart, [] {
+            QuestionDlg::Ask(kAnotherRound, Texts::Of(kEndOfTrail), Texts::cancel, kStart, [] {
                 if (Lucky().IsOpen())
                     Lucky().StartOver();
             });

@@ -19,7 +19,7 @@
 static Table<ChosenGiftRow> s_gifts("isolaActLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<IsolaActEvent>(43);
+static const bool s_model = Models::Add<IsolaActEvent>();
 // A whole island gives presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({"10528"}, Use<HourLimitItem>);
 

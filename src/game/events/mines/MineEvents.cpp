@@ -31,7 +31,7 @@ constexpr int kLand = 8;  // mines are for those who have opened it
 constexpr int kPopup = 700;
 constexpr int kStaminaToSpare = 100, kMostTimes = 6;
 
-static const bool s_model = Models::Add<MineEvents>(44);
+static const bool s_model = Models::Add<MineEvents>();
 
 MineEvents& MineEvents::Instance() {
     static MineEvents events;
@@ -44,7 +44,7 @@ MineEvents::MineEvents() {
             return Holds(all, run->mineId) && ItemRows::GetItemInfoById(ToText(run->itemId));
         });
     });
-    Hooks::eachSecond.Add(60, this, [this] { EachSecond(); });
+    Hooks::eachSecond.Add(this, [this] { EachSecond(); });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &MineEvents::OnBoard});
     MineraItem::runOf.Add([this](int mineId, int64_t starTime, Run& run) {
         if (Run last = GetMineInfoById(mineId); last && last->starTime == starTime)

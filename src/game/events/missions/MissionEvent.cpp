@@ -30,7 +30,7 @@ MissionEvent& MissionEvent::Of(int id) {
     return id == kShip ? ship : fire;
 }
 
-static const bool s_model = Models::Register(42, [] { MissionEvent::Of(MissionEvent::kFire); });
+static const bool s_model = Models::Register([] { MissionEvent::Of(MissionEvent::kFire); });
 
 // The ship comes when no house burns, and no prince wants his castle lit.
 bool MissionEvent::MayBegin(int id) {

@@ -28,7 +28,7 @@
 
 static KeyedTable s_albums("petActivityConfigs", &PetActivityConfig::actid, "petexcelconfig");
 static Table<PetCardDecksConfig> s_pages("petCardDecksConfigs", "petexcelconfig");
-static const bool s_model = Models::Add<PetAlbum>(94);
+static const bool s_model = Models::Add<PetAlbum>();
 
 namespace {
 // For rankings the cloud document also tells how many cards the player has, and how many points.
@@ -51,7 +51,7 @@ private:
     int (*m_count)(const PetGetActivityData& run);
 };
 }
-static const bool s_counts = Models::Register(95, [] {
+static const bool s_counts = Models::Register([] {
     static const CardCount held({112, "petcardnum"}, [](const PetGetActivityData& run) { return run.GetCurNum(); });
     static const CardCount score({113, "petcardscore"}, [](const PetGetActivityData& run) { return run.score; });
 });

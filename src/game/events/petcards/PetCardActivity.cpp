@@ -262,13 +262,12 @@ bool PetCardActivity::TakeAlbum() {
 
 static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
 
-constexpr int kFinished = 5103;
 
 void PetCardActivity::ClickWanNengKa() {
     constexpr int kNone = 8220, kAllFull = 8244;
     Rec<PetCardLevelData> page = Run().GetNoCompelte();
     if (!Album().IsOpen())
-        return Tell(kFinished);
+        return Tell(Texts::finished);
     if (PetSystemCtl::Instance().Record().wannnengka < 1)
         return Tell(kNone);
     if (!page)
@@ -283,7 +282,7 @@ void PetCardActivity::ClickScoreBtn() {
     if (Album().IsOpen() || Run().score >= PetAlbum::kLeastPrice)
         DialogManager::Call("OpenPetSystemDlg", "PetCardScoreShop");
     else
-        Tell(kFinished);
+        Tell(Texts::finished);
 }
 
 void PetCardActivity::ClickFdjEvent() {

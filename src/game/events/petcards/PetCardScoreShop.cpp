@@ -73,12 +73,12 @@ void PetCardScoreShop::ClickRedBtn(int lanid) {
 
 // What is left is gone with the album.
 void PetCardScoreShop::ClickClose() {
-    constexpr int kGoodToKnow = 3995, kPointsLeft = 8364;
+    constexpr int kPointsLeft = 8364;
     bool loses = Album().IsOver() && Album().run->score >= PetAlbum::kLeastPrice;
     auto question = loses && !std::exchange(m_isShowTips, true) ? DialogManager::Open<DescDialogTwo>("DialogDecTwo") : nullptr;
     if (!question)
         return CloseAction();
-    question->UpdateDesc(kGoodToKnow, kPointsLeft);
+    question->UpdateDesc(Texts::goodToKnow, kPointsLeft);
     question->cancelCallBack = [shop = Ref<PetCardScoreShop>(this)] {
         if (shop)
             shop->CloseAction();

@@ -117,7 +117,7 @@ void DressPumpkinDlg::Refresh() {
 
 // In the count's cloak nobody stands in the mirror.
 void DressPumpkinDlg::ShowCostume(int line) {
-    constexpr int kFirstLine = 863, kSweetsCount = 866, kComplete = 4015;
+    constexpr int kFirstLine = 863, kSweetsCount = 866;
     auto parts = DressPumpkinEvent::PartsOf(line);
     int worn = line + m_dressed;
     for (const char* who : {"view/stage/host/figure", "view/stage/twin"})
@@ -125,7 +125,7 @@ void DressPumpkinDlg::ShowCostume(int line) {
     At<Object>("view/stage/twin").SetActive(worn < DressPumpkinEvent::kLines);
     At<Image>("view/patch/picture").SetPicture("itemIcon/10911" + (line ? "_" + ToText(std::min(line + 1, DressPumpkinEvent::kLines)) : std::string()));
     At<Label>("view/costume/line").SetText(ToText(std::min(line + 1, DressPumpkinEvent::kLines)) + "/" + ToText(DressPumpkinEvent::kLines));
-    At<Label>("view/costume/desc").SetText(Texts::Of(!parts.empty() ? kFirstLine + line : Ball().AllPassed() ? kComplete : kSweetsCount));
+    At<Label>("view/costume/desc").SetText(Texts::Of(!parts.empty() ? kFirstLine + line : Ball().AllPassed() ? Texts::complete : kSweetsCount));
     At<ChainRow>("view/costume/parts").Show(Ball().parts, parts);
 }
 

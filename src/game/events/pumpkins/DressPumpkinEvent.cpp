@@ -27,15 +27,15 @@ constexpr const char *kFirstPart = "10921", *kSweets = "10954";
 static Table<PassLevel> s_levels("dressPumpkinLevelList", "acitivtyExcel");
 static Table<DressPumpkinDropKInfo> s_patches("dressPumpkinKuangList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<DressPumpkinEvent>(42);
+static const bool s_model = Models::Add<DressPumpkinEvent>();
 DressPumpkinEvent& DressPumpkinEvent::Instance() {
     static DressPumpkinEvent event;
     return event;
 }
 
 static bool UnwrapSweets(BaseItem& item) {
-    constexpr int kOneMore = 150213, kTake = 440;
-    SetOff::Offer(item, {.title = kOneMore, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](BaseItem& sweets) {
+    constexpr int kOneMore = 150213;
+    SetOff::Offer(item, {.title = kOneMore, .act = Texts::claim, .surprises = DressPumpkinEvent::kId, .burst = [](BaseItem& sweets) {
         constexpr int kPoints = 5;
         EventItems::ShowPoints(sweets, "dressPumpkinIcon", kPoints);
         DressPumpkinEvent::Instance().AddPoints(kPoints);

@@ -27,7 +27,7 @@ constexpr int kLength = 6 * Clock::kDay;
 static Table<RecycleConfig> s_errands("recycleConfigs", "recycledata");
 static Table<RecycleReward> s_gifts("recycleRewards", "recycledata");
 
-static const bool s_model = Models::Add<RecycleDataCtl>(41);
+static const bool s_model = Models::Add<RecycleDataCtl>();
 
 RecycleDataCtl& RecycleDataCtl::Instance() {
     static RecycleDataCtl event;
@@ -48,7 +48,7 @@ RecycleDataCtl::RecycleDataCtl()
         if (run && (!Assisted(run->lineid1) || !Assisted(run->lineid2)))
             run->lineid1 = kFirst, run->lineid2 = kSecond;
     });
-    Hooks::newDay.Add(55, [this] {
+    Hooks::newDay.Add([this] {
         if (IsOpen())
             FreshStatueLine();
     });

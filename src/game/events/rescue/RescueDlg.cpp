@@ -67,7 +67,6 @@ COMPONENT(RescueDlg, TrackDlg, ClickCare, ClickChangeBtn);
 COMPONENT(RescueNpc, EventFigure, Leave);
 SETTINGS(RescueNpc, event, wide, high, looks, grows, flies);
 
-constexpr int kTrade = 675, kFind = 290;
 
 static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
@@ -107,7 +106,6 @@ int RescueDlg::Asked() const {
 }
 
 void RescueDlg::ShowCares() {
-    constexpr int kClaim = 440;
     std::vector<float> healed;
     const auto& tasks = Rescue().Tasks();
     for (int care = 0; care < int(tasks.size()); ++care) {
@@ -115,7 +113,7 @@ void RescueDlg::ShowCares() {
         bool missing = task.state == SaveDragonRewardInfo::Pending, ready = task.state == SaveDragonRewardInfo::Done;
         healed.push_back(missing ? 0 : 1);
         TokenOf(care).Show(IconOf(task.icon), missing ? Token::Missing : ready ? Token::Ready : Token::Done, "+" + ToText(task.jifen),
-                           ready ? kClaim : missing && care == Asked() && Rescue().IsOpen() ? kFind : 0);
+                           ready ? Texts::claim : missing && care == Asked() && Rescue().IsOpen() ? Texts::find : 0);
     }
     for (auto* picture : m_baseView->AllDown<ProgressPicture>())
         picture->Show(healed);
@@ -131,7 +129,7 @@ void RescueDlg::ShowTrade() {
     trade.At<Label>("num").SetText(ToText(Rescue().Held()) + "/1");
     trade.At<RewardCell>("reward").Show({ToInt(run.curTaskReward), 1});
     m_trade->Owner().SetActive(Rescue().Swaps());
-    m_trade->Show(Rescue().Held() ? kTrade : kFind, IconOf(run.curTaskItem), Rescue().Held());
+    m_trade->Show(Rescue().Held() ? Texts::trade : Texts::find, IconOf(run.curTaskItem), Rescue().Held());
 }
 
 // What is ready is claimed. What is missing is told about, and looked for where the button says so.

@@ -39,7 +39,7 @@ RescueEvent& RescueEvent::Of(int id) {
     return id == kWhales ? whales : dragon;
 }
 
-static const bool s_model = Models::Register(43, [] { RescueEvent::Of(RescueEvent::kDragon); });
+static const bool s_model = Models::Register([] { RescueEvent::Of(RescueEvent::kDragon); });
 
 // What thankful friends leave behind can be traded.
 static const bool s_keepsakes = ItemCreateManager::taps.OfIds({"10228", "10429"}, [](BaseItem& keepsake) {

@@ -252,10 +252,9 @@ void MagicDlg::ShowPot() {
 // A colour comes
 
 bool MagicDlg::TellOver() const {
-    constexpr int kOver = 5103;
     if (Closing() || !Indigo().IsOver())
         return false;
-    UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
+    UITipsManager::ShowTextTips(Texts::Of(Texts::finished), 2.5f);
     return true;
 }
 

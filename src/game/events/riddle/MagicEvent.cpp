@@ -18,7 +18,7 @@
 static Table<PassLevel> s_track("magicLevelList", "acitivtyExcel");
 static Table<MagicRewardInfo> s_levels("magicRewardList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<MagicEvent>(44);
+static const bool s_model = Models::Add<MagicEvent>();
 // The tower has a present every day.
 static const bool s_class = ItemCreateManager::items.OfIds({"12218"}, Use<HourLimitItem>);
 

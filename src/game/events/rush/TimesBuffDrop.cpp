@@ -61,7 +61,7 @@ private:
 };
 }
 
-static const bool s_model = Models::Add<TimesBuffDrop>(42);
+static const bool s_model = Models::Add<TimesBuffDrop>();
 static const bool s_opener = DialogManager::Add("OpenTimesBuffDrop", {
     .layout = "TimesDropDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
@@ -79,12 +79,12 @@ TimesBuffDrop::TimesBuffDrop()
         if (auto felled = item.Owner().Get<KanFaItem>(); felled && GivesMore(*felled))
             pictures.push_back("rush/more");
     });
-    Hooks::eachSecond.Add(150, [this] {
+    Hooks::eachSecond.Add([this] {
         if (Pours())
             GiftTrack::changed();
     });
     // Half as much again of each thing
-    KanFaItem::rolled.Add(50, [this](const KanFaItem& item, std::vector<std::string>& drops) {
+    KanFaItem::rolled.Add(GetPlan().order, [this](const KanFaItem& item, std::vector<std::string>& drops) {
         if (!GivesMore(item))
             return;
         std::map<std::string, size_t> given;

@@ -11,7 +11,7 @@ namespace {
 class SignInBtn : public Component {
 public:
     void OnCreate() override {
-        Hooks::newDay.Add(50, this, [this] { UpdateView(); });
+        Hooks::newDay.Add(this, [this] { UpdateView(); });
     }
     void OnShow() override { Hear(true); }
     void OnHide() override { Hear(false); }

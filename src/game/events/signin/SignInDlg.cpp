@@ -24,7 +24,7 @@ void SignInDlg::InitUI() {
     auto& time = At<Countdown>("view/state/time");
     time.format = TimeUtil::FormaTimeToEntrance;
     time.Until(Clock::Now() + SignInEvent::Instance().LeftTime());
-    Hooks::newDay.Add(90, this, [this] { Update(); });  // who waits for midnight sees the next gift
+    Hooks::newDay.Add(this, [this] { Update(); });  // who waits for midnight sees the next gift
     Update();
     if (m_today->Active())
         OpenDrawer();

@@ -7,6 +7,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/LocalTime.h"
 #include "game/core/Models.h"
 #include "game/player/avatars/HeadModel.h"
@@ -15,7 +16,7 @@
 
 constexpr int kStoryBefore = 190;
 
-static const bool s_model = Models::Add<SignInEvent>(40);
+static const bool s_model = Models::Add<SignInEvent>();
 
 SignInEvent& SignInEvent::Instance() {
     static SignInEvent event;
@@ -45,7 +46,8 @@ void SignInEvent::Forget() {
 }
 
 ItemReawrdInfo SignInEvent::RewardOf(int day) {
-    static const ItemReawrdInfo kRewards[kLast] = {{1730, 1}, {2078, 80}, {2140, 1}, {2078, 100}, {2075, 100}, {2078, 150}};
+    static const ItemReawrdInfo kRewards[kLast] = {{1730, 1}, {ItemIds::kStamina, 80}, {ItemIds::kLuckyChest, 1},
+                                                   {ItemIds::kStamina, 100}, {ItemIds::kGems, 100}, {ItemIds::kStamina, 150}};
     return kRewards[day];
 }
 

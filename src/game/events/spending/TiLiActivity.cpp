@@ -13,7 +13,7 @@
 
 static Table<TiLiConfigInfo> s_gifts("tiliConfigList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<TiLiActivity>(42);
+static const bool s_model = Models::Add<TiLiActivity>();
 static const bool s_opener = DialogManager::Add("OpenTiLiActivityDlg", {
     .layout = "TiLiActivityDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 

@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/core/Texts.h"
 #include "game/events/spending/TiLiSuns.h"
 #include "game/ui/ActButton.h"
 
@@ -98,7 +99,6 @@ void TiLiActivityDlg::ShowCell(int step, Object& stand) {
 }
 
 void TiLiActivityDlg::Refresh() {
-    constexpr int kClaim = 440;
     constexpr float kRises = 0.9f;
     TrackDlg::Refresh();
     if (!Event()->HasRun())
@@ -109,7 +109,7 @@ void TiLiActivityDlg::Refresh() {
         needed.push_back(gift.needed);
         ready += Track().StateOf(gift) == RewardCell::Ready;
     }
-    At<ActButton>("view/claimBtn").Show(kClaim, "tasks/gift", ready);
+    At<ActButton>("view/claimBtn").Show(Texts::claim, "tasks/gift", ready);
     At<Object>("view/claimBtn").SetActive(ready > 0);
     const float level = Level(RewardTrack::Progress(Track().Points(), needed));
     if (!std::exchange(m_hasHoney, true))

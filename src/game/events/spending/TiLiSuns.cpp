@@ -17,14 +17,14 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-static const bool s_model = Models::Add<TiLiSuns>(41);
+static const bool s_model = Models::Add<TiLiSuns>();
 static const bool s_reward = Rewards::AddCurrency(TiLiSuns::kSun, [](int minutes) { TiLiSuns::Instance().Add(minutes); });
 static const bool s_words = [] {
     constexpr int kMinutes = 4005, kWhatItBrings = 1806;
-    RewardWords::amount.Add(0, [](const ItemReawrdInfo& reward) {
+    RewardWords::amount.Add([](const ItemReawrdInfo& reward) {
         return reward.itemId == TiLiSuns::kSun ? ToText(reward.itemNum) + Texts::Of(kMinutes) : "";
     });
-    RewardWords::meaning.Add(0, [](const ItemReawrdInfo& reward) {
+    RewardWords::meaning.Add([](const ItemReawrdInfo& reward) {
         return reward.itemId == TiLiSuns::kSun ? Texts::Of(kWhatItBrings) : "";
     });
     return true;
@@ -36,7 +36,7 @@ TiLiSuns& TiLiSuns::Instance() {
 }
 
 TiLiSuns::TiLiSuns() {
-    Hooks::eachSecond.Add(143, [this] { Shine(); });
+    Hooks::eachSecond.Add([this] { Shine(); });
 }
 
 static int64_t EndOf(TiLiSunInfo& sun) { return Clock::End(sun.starTime, int64_t(60) * sun.leftTime); }

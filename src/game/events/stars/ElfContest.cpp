@@ -57,11 +57,10 @@ void ElfContest::PanelInit() {
 }
 
 void ElfContest::Refresh() {
-    constexpr int kClaim = 620;
     const int ready = m_track->CountReady();
     At<Object>("view/btns/claimBtn").SetActive(ready > 0);
     if (ready > 0)
-        At<ActButton>("view/btns/claimBtn").Show(kClaim, "tasks/gift", ready);
+        At<ActButton>("view/btns/claimBtn").Show(Texts::claim, "tasks/gift", ready);
     At<Object>("view/btns/passBtn").SetActive(m_event->SellsPass());
     At<Object>("view/btns/pass").SetActive(m_event->run->isbuyJQ);
     m_track->unlock = m_event->SellsPass() ? std::function<void()>([this] { OpenBuyVou(); }) : nullptr;

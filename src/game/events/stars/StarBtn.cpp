@@ -26,7 +26,6 @@ public:
 COMPONENT(StarBtn, Component, UpdateView, ClickOpenBuild);
 
 void StarBtn::UpdateView() {
-    constexpr int kCompleted = 4015;
     StarEvent* event = StarEvent::Current();
     if (!event)
         return;
@@ -35,7 +34,7 @@ void StarBtn::UpdateView() {
     At<Label>("called").SetText(Texts::Of(event->GetKind().title));
     Owner().Find("redPoint")->SetActive(event->run->isRed);
     At<Slider>("bar").SetValue(needed ? float(event->run->starNum) / float(needed) : 1);
-    At<Label>("bar/text").SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed) : Texts::Of(kCompleted));
+    At<Label>("bar/text").SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed) : Texts::Of(Texts::complete));
     Countdown& time = At<Countdown>("time");
     time.format = TimeUtil::FormaTimeToEntrance;
     time.Until(Clock::Now() + (needed ? event->LeftTime() : 0));

@@ -56,7 +56,7 @@ static const std::vector<std::unique_ptr<StarEvent>>& Five() {
     return events;
 }
 
-static const bool s_models = Models::Register(40, [] { Five(); });
+static const bool s_models = Models::Register([] { Five(); });
 static const bool s_build = BuildActOverItem::taken.Add([](int stars, Vec3 from) { StarEvent::Of(StarEvent::Build).Add(stars, from); });
 
 StarEvent& StarEvent::Of(int id) {
@@ -289,8 +289,7 @@ std::vector<NextGift> StarEvent::AllGifts() const {
 }
 
 std::string StarEvent::Lead() const {
-    constexpr int kLevel = 1610;
-    return Texts::Of(kLevel) + ToText(std::min(run->nowLevel + 1, kLevels));
+    return Texts::Of(Texts::level) + ToText(std::min(run->nowLevel + 1, kLevels));
 }
 
 RewardCell::State StarEvent::StateOf(int level, bool paid) const {

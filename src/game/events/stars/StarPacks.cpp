@@ -20,7 +20,6 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
-constexpr int kMagicChest = 1740;
 constexpr int kGreat = 601, kRoyal = 604, kSunny = 606;  // what a pack's tag says
 constexpr const char* kOffer = "starPack";
 
@@ -68,7 +67,8 @@ static StarPack PackOf(int event, int chest) {
     constexpr const char *kGemsAndStamina = "shop/gems_stamina", *kAllThree = "stars/stamina_pack", *kChestAndCoins = "stars/order_pack",
                          *kWorkerAndCrystal = "stars/build_pack";
     switch (event) {
-        case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}, kWorkerAndCrystal};
+        case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{ItemIds::kRedWorker, 3}, {ItemIds::kWildcard, 2}},
+                                       kWorkerAndCrystal};
         case StarEvent::Merge:
             return {kGreat, "event_surprise_pack_5.99", "20002", {{ItemIds::kStamina, 300}, {ItemIds::kGems, 420}}, kGemsAndStamina};
         case StarEvent::Stamina:
@@ -76,8 +76,8 @@ static StarPack PackOf(int event, int chest) {
                     {{ItemIds::kCoins, 700}, {ItemIds::kGems, 150}, {ItemIds::kStamina, 500}}, kAllThree};
         case StarEvent::Order:
             if (chest)
-                return {kGreat, "order_event_pack2_3.99", "20012", {{ItemIds::kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}, kChestAndCoins};
-            return {kGreat, "4.99", "20011", {{ItemIds::kCoins, 1000}, {ItemIds::kGems, 300}, {kMagicChest, 5}}, kChestAndCoins};
+                return {kGreat, "order_event_pack2_3.99", "20012", {{ItemIds::kCoins, 1000}, {ItemIds::kMagicChest, 5}, {chest, 5}}, kChestAndCoins};
+            return {kGreat, "4.99", "20011", {{ItemIds::kCoins, 1000}, {ItemIds::kGems, 300}, {ItemIds::kMagicChest, 5}}, kChestAndCoins};
         default:
             if (chest)
                 return {kSunny, "4.99", "20004", {{ItemIds::kStamina, 300}, {chest, 3}}, ItemRows::IconOf(ToText(chest))};
@@ -118,6 +118,5 @@ void StarPay::InitUI() {
 }
 
 void StarPay::ClickDescBtn(int text) {
-    constexpr int kAbout = 1280;
-    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(text), false, kAbout);
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(text), false, Texts::about);
 }

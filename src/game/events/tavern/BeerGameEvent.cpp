@@ -25,7 +25,7 @@ constexpr int kFrames[] = {100, 90};  // for an avatar
 static Table<ChosenGiftRow> s_gifts("beerGameLevelList", "acitivtyExcel");
 static Table<BeerGameOrderInfo> s_orders("beerGameOrderList", "acitivtyExcel");
 
-static const bool s_model = Models::Add<BeerGameEvent>(54);
+static const bool s_model = Models::Add<BeerGameEvent>();
 // The whole inn gives presents for a week.
 static const bool s_class = ItemCreateManager::items.OfIds({BeerGameEvent::kInn}, Use<HourLimitItem>);
 

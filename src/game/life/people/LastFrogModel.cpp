@@ -7,7 +7,7 @@
 #include "game/core/Weighted.h"
 #include "game/life/people/OrderRewardModel.h"
 
-static const bool s_model = Models::Add<LastFrogModel>(61);
+static const bool s_model = Models::Add<LastFrogModel>();
 
 int64_t LastFrogInfo::GetLeftTime() { return Clock::kDay - Clock::Since(startTime); }
 

@@ -16,7 +16,7 @@
 COMPONENT(MagicFrogDlg, BaseDialog);
 
 void MagicFrogDlg::InitUI() {
-    constexpr int kFrog = 11029, kSnail = 11041, kWhatTheFrogDoes = 1188, kWhatTheSnailDoes = 1189, kLeft = 658;
+    constexpr int kFrog = 11029, kSnail = 11041, kWhatTheFrogDoes = 1188, kWhatTheSnailDoes = 1189;
     if (!m_lastFrogInfo)
         return CloseAction();
     bool frog = m_lastFrogInfo->itemId == ItemIds::frog;
@@ -25,7 +25,7 @@ void MagicFrogDlg::InitUI() {
     write("view/desc", frog ? kWhatTheFrogDoes : kWhatTheSnailDoes);
     At<Image>("view/item").SetPicture(ItemRows::IconOf(m_lastFrogInfo->itemId));
     int left = std::max(0, LastFrogInfo::most - m_lastFrogInfo->changTimes);
-    At<Label>("view/proTf").SetText(Texts::Of(kLeft) + ToText(left) + "/" + ToText(LastFrogInfo::most));
+    At<Label>("view/proTf").SetText(Texts::Of(Texts::giftsLeft) + ToText(left) + "/" + ToText(LastFrogInfo::most));
     auto time = Owner().Find("view/time");
     time->SetActive(left > 0);
     time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, m_lastFrogInfo->GetLeftTime()), {});

@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/DescDialog.h"
@@ -29,7 +30,7 @@ constexpr const char* kNextOffer = "orderIngredientTime";
 static std::vector<ItemReawrdInfo> Basket(int size) {
     if (size == 2)
         return {{1000, 20}, {860, 20}, {930, 20}, {1060, 20}, {1160, 20}};
-    return {{1000, 25}, {860, 25}, {930, 25}, {2015, 300}};
+    return {{1000, 25}, {860, 25}, {930, 25}, {ItemIds::kCoins, 300}};
 }
 
 static int SizeForPlayer() { return GameData::Instance().playInfo->playerLevel >= 9 ? 2 : 1; }
@@ -74,6 +75,5 @@ void OrderIngredientPay::InitUI() {
 }
 
 void OrderIngredientPay::ClickRed() {
-    constexpr int kAbout = 1280;
-    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("2320", false, kAbout);
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("2320", false, Texts::about);
 }

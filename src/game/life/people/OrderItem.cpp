@@ -35,7 +35,7 @@
 
 COMPONENT(OrderItem, Component, ClickItem, OnClickZhiZuoBtn, OnClickLingQu, onClickCdBtn);
 
-constexpr int kFree = 430, kReady = 95105;
+constexpr int kReady = 95105;
 
 static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
@@ -110,7 +110,7 @@ void OrderItem::UpdateView() {
         At<Label>("bar/text").SetText(TimeUtil::FormatTime(info.leftTime));
         Owner().Find("cdBtn/row/icon")->SetActive(cost > 0);
         At<Image>("cdBtn/row/icon").SetPicture(WaitPrice::Icon());
-        At<Label>("cdBtn/row/text").SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
+        At<Label>("cdBtn/row/text").SetText(cost > 0 ? ToText(cost) : Texts::Of(Texts::free));
         if (orderCostObj)
             orderCostObj->UpdateLeftTime(info.leftTime);
     }

@@ -7,7 +7,7 @@
 #include "game/core/Tables.h"
 #include "game/core/rows/TaskRows.h"
 
-static const bool s_model = Models::Add<OrderRewardModel>(10);
+static const bool s_model = Models::Add<OrderRewardModel>();
 
 static Table<SpecialOrderInfo> s_special("specialOrderList", "acitivtyExcel");
 

@@ -39,7 +39,7 @@ static const bool s_checks = [] {
         if (std::erase_if(Game().orderInfoList, IsBroken) > 0)
             Changed();
     };
-    Hooks::gameReady.Add(1, check);
+    Hooks::gameReady.Add(check);
     Hooks::playerChanged.Add(check);
     return true;
 }();

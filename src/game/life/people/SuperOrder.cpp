@@ -6,7 +6,7 @@
 #include "game/life/people/Orders.h"
 #include "game/ui/DialogManager.h"
 
-static const bool s_model = Models::Add<SuperOrder>(60);
+static const bool s_model = Models::Add<SuperOrder>();
 
 // Who has a full larder, while the stars of orders are worth something.
 static bool IsWorthIt() {

@@ -148,7 +148,7 @@ void PetBuyChips::InitUI() {
         return CloseAction();
     EventManager::addEventListener(EventType::UPDATEPETPANEL, {this, &PetBuyChips::ShowTickets});
     ShowTickets({});
-    Hooks::newDay.Add(94, this, [this] { ShowOffers(); });
+    Hooks::newDay.Add(Heard::Last, this, [this] { ShowOffers(); });  // when today's can be bought again
     ShowOffers();
 }
 

@@ -28,15 +28,13 @@ void PetLook::ShowStars(Object& row, int stars) {
 }
 
 void PetLook::ShowLevel(Object& card, const PetConfig& pet, int level) {
-    constexpr int kLevel = 1610;
-    card.At<Label>("level").SetText(Texts::Of(kLevel) + ToText(level + 1));
+    card.At<Label>("level").SetText(Texts::Of(Texts::level) + ToText(level + 1));
     card.At<Label>("gain").SetText(pet.Gain(level));
 }
 
 void PetLook::OfferFair(BaseDialog& from) {
-    constexpr int kGoodToKnow = 3995;
     auto dialog = DialogManager::Open<DescDialog>("DialogDec");
-    dialog->UpdateDesc("8436", false, kGoodToKnow);
+    dialog->UpdateDesc("8436", false, Texts::goodToKnow);
     dialog->callBack = [asks = Ref<BaseDialog>(&from)] {
         if (asks)
             asks->CloseAction();

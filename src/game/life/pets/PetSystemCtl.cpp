@@ -9,6 +9,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/story/Stories.h"
@@ -18,7 +19,7 @@
 
 constexpr int kFunction = 17, kRanking = 10;
 
-static const bool s_model = Models::Add<PetSystemCtl>(93);
+static const bool s_model = Models::Add<PetSystemCtl>();
 
 // The pets
 
@@ -33,7 +34,7 @@ PetSystemCtl::PetSystemCtl() {
         OpenWhenReady();
         UpdatePetBuffLeftTime();
     });
-    Hooks::newDay.Add(93, [this] {
+    Hooks::newDay.Add([this] {
         if (!data)
             return;
         data->oneBuyTime = data->fifBuyTime = 0;
@@ -195,7 +196,7 @@ bool PetSystemCtl::SellChip(PetData& pet) {
         return false;
     --pet.chipnum;
     data.Save();
-    Rewards::Grant({{2015, kChipWorth}});
+    Rewards::Grant({{ItemIds::kCoins, kChipWorth}});
     return true;
 }
 

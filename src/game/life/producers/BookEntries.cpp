@@ -15,7 +15,7 @@ static bool WaitsForBuilder(const std::string& itemId) {
 }
 
 static const bool s_tidies = [] {
-    Hooks::gameReady.Add(10, [] {
+    Hooks::gameReady.Add([] {
         auto& book = GameData::Instance().tujianRewardList;
         if (std::erase_if(book, [](const auto& entry) { return WaitsForBuilder(entry->itemId); }))
             book.Save();

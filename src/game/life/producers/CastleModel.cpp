@@ -12,7 +12,7 @@
 using Factory = CastleModel::Factory;
 using enum CastleStateInfo::StateType;
 
-static const bool s_model = Models::Add<CastleModel>(46);
+static const bool s_model = Models::Add<CastleModel>();
 
 CastleModel& CastleModel::Instance() {
     static CastleModel model;

@@ -33,7 +33,6 @@
 
 COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
 
-constexpr int kFree = 430;
 
 static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Use<DiaoXiangItem>);
 
@@ -99,7 +98,7 @@ bool DiaoXiangItem::TakesStamina() const { return m_info->state == State::CREATE
 
 std::string DiaoXiangItem::CostText() const {
     int cost = Statues().CostOf(*m_info);
-    return cost > 0 ? ToText(cost) : Texts::Of(kFree);
+    return cost > 0 ? ToText(cost) : Texts::Of(Texts::free);
 }
 
 void DiaoXiangItem::ShowCollecting() {

@@ -14,7 +14,7 @@
 
 using Farm = FarmModel::Farm;
 
-static const bool s_model = Models::Add<FarmModel>(6);
+static const bool s_model = Models::Add<FarmModel>();
 
 FarmModel& FarmModel::Instance() {
     static FarmModel model;

@@ -19,7 +19,7 @@
 using Farm = LivesFarmsModel::Farm;
 using Stall = LivesFarmsModel::Stall;
 
-static const bool s_model = Models::Add<LivesFarmsModel>(25);
+static const bool s_model = Models::Add<LivesFarmsModel>();
 static const bool s_answers = [] {
     PlayerView::Now().farmState = [](int kindType) {
         constexpr int kCowParts = 9;

@@ -5,7 +5,7 @@
 #include "game/core/Models.h"
 #include "game/core/rows/ProducerRows.h"
 
-static const bool s_model = Models::Add<NengliangModel>(40);
+static const bool s_model = Models::Add<NengliangModel>();
 
 NengliangModel& NengliangModel::Instance() {
     static NengliangModel model;

@@ -20,14 +20,14 @@
 using Track = StatueGifts::Track;
 
 static Table<StatueLevelGiftInfo> s_rows("statueLevelGiftInfos", "ActivityExcel");
-static const bool s_model = Models::Add<StatueGifts>(65);
+static const bool s_model = Models::Add<StatueGifts>();
 static const bool s_goods =
     Purchases::AddOffer("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
 static const bool s_hears = [] {
     ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo& info, Object*) {
         StatueGifts::Instance().UpdateStatueLevelGiftProgress(ToInt(info.itemId));
     });
-    Hooks::eachSecond.Add(65, [] { StatueGifts::Instance().UpdateLeftTime(); });
+    Hooks::eachSecond.Add([] { StatueGifts::Instance().UpdateLeftTime(); });
     return true;
 }();
 

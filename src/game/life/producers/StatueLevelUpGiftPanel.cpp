@@ -58,11 +58,11 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
 }
 
 void StatueLevelUpGiftPanel::Fill(Object& card, const Rec<StatueGiftState>& step) {
-    constexpr int kMerged = 971, kLevel = 1610;
+    constexpr int kMerged = 971;
     Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
     card.At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
     card.At<Button>("icon").argument = ToText(step->needitemId);
-    card.At<Label>("desc").SetText(Texts::Of(kLevel) + ToText(step->id + 2));
+    card.At<Label>("desc").SetText(Texts::Of(Texts::level) + ToText(step->id + 2));
     const std::string merged = ToText(step->curitemnum) + "/" + ToText(step->totalitem);
     card.At<Label>("num").SetText(Replace(Texts::Of(kMerged), "|param1|", merged));
     RewardCell::State state = step->state == StatueGiftState::Claimed ? RewardCell::Taken

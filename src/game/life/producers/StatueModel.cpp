@@ -26,7 +26,7 @@
 
 using Statue = StatueModel::Statue;
 
-static const bool s_model = Models::Add<StatueModel>(14);
+static const bool s_model = Models::Add<StatueModel>();
 static const bool s_answers = [] {
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     PlayerView::Now().statueActiveLevel = [] { return StatueModel::Instance().GetActiveLevel(); };

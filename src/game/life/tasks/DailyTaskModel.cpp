@@ -14,7 +14,7 @@
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
 
-static const bool s_model = Models::Add<DailyTaskModel>(50);
+static const bool s_model = Models::Add<DailyTaskModel>();
 
 void DailyStateInfo::AfterLoad() {
     rewardDay = std::clamp(rewardDay, 0, chests);
@@ -26,7 +26,7 @@ void DailyStateInfo::AfterLoad() {
 
 DailyTaskModel::DailyTaskModel() : Goals(EventType::UpDateDailyTaskEvent) {
     Hooks::dailyTask.Add([this](int id, int num) { Count(id, num); });
-    Hooks::newDay.Add(2, [this] { BeginDay(); });
+    Hooks::newDay.Add(Heard::Late, [this] { BeginDay(); });  // what yesterday still gives counts for the new week
 }
 
 DailyTaskModel& DailyTaskModel::Instance() {

@@ -1,13 +1,15 @@
 #include "game/life/tasks/NewbieReward.h"
 
 #include "engine/anim/Tween.h"
+#include "game/core/ItemIds.h"
 #include "game/life/tasks/NewbieTaskModel.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(NewbieReward, BaseDialog, ClickEvent);
 
-static const std::vector<ItemReawrdInfo> kGift{{2078, 200}, {2015, 100}, {2075, 20}, {1740, 2}, {1753, 1}};
+static const std::vector<ItemReawrdInfo> kGift{{ItemIds::kStamina, 200}, {ItemIds::kCoins, 100}, {ItemIds::kGems, 20},
+                                               {ItemIds::kMagicChest, 2}, {ItemIds::kMonumentChest, 1}};
 
 void NewbieReward::PanelInit() {
     auto chest = Owner().Find("view/lihe");

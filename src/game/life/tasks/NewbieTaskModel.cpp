@@ -12,11 +12,11 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 
-static const bool s_model = Models::Add<NewbieTaskModel>(52);
+static const bool s_model = Models::Add<NewbieTaskModel>();
 
 NewbieTaskModel::NewbieTaskModel() : Goals(EventType::UpDateNewbieTaskEvent) {
     Hooks::newbieTask.Add([this](int type, int num) { Count(type, num); });
-    Hooks::newDay.Add(3, [this] {
+    Hooks::newDay.Add([this] {
         constexpr int kCameBack = 1;
         if (Store::Int("loginDay") > 1)
             Count(kCameBack, 1);
@@ -103,7 +103,7 @@ const std::map<int, Ways>& NewbieTaskModel::Places() const {
         {16, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {17, {Way::LuckyCards()}},
         {18, {Way::Sun(), Way::Mergeable()}},
-        {19, {Way::Item("2140"), Way::NextLand()}},
+        {19, {Way::Item(ItemIds::luckyChest), Way::NextLand()}},
         {20, kFactory},
         {21, kFactory},
         {22, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},

@@ -64,8 +64,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     At<Label>("view/descTf").SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     At<Slider>("view/bar").SetValue(float(done) / float(need));
     At<Label>("view/bar/text").SetText(ProgressOf(*m_taskInfo, done));
-    constexpr int kGo = 66, kSearch = 70;
-    At<Label>("view/xunzhao/row/text").SetText(Texts::Of(IsVisit(taskId) ? kGo : kSearch));
+    At<Label>("view/xunzhao/row/text").SetText(Texts::Of(IsVisit(taskId) ? Texts::go : Texts::find));
     Owner().Find("view/xunzhao")->SetActive(!TownExplains(*m_taskInfo));
     Owner().Find("view/shuoming")->SetActive(TownExplains(*m_taskInfo));
     ShowWish(taskId);

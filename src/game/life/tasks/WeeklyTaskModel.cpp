@@ -20,7 +20,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
-static const bool s_model = Models::Add<WeeklyTaskModel>(51);
+static const bool s_model = Models::Add<WeeklyTaskModel>();
 
 void WeeklyStateInfo::AfterLoad() {
     WeeklyStateInfo usual;
@@ -33,7 +33,7 @@ void WeeklyStateInfo::AfterLoad() {
 
 WeeklyTaskModel::WeeklyTaskModel() : Goals(EventType::UpDateWeeklyTaskEvent) {
     Hooks::weeklyTask.Add([this](int id, int num) { Count(id, num); });
-    Hooks::newDay.Add(1, [this] { BeginWeek(); });
+    Hooks::newDay.Add([this] { BeginWeek(); });
 }
 
 WeeklyTaskModel& WeeklyTaskModel::Instance() {

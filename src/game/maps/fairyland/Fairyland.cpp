@@ -12,7 +12,7 @@
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/PopupQueue.h"
 
-static const bool s_model = Models::Add<Fairyland>(70);
+static const bool s_model = Models::Add<Fairyland>();
 
 constexpr int kFriends = 14;
 

@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/AoxianDecorate.h"
@@ -45,7 +46,7 @@ IslandPrize::IslandPrize(int island) {
     if (auto visit = BoxVisit(island)) {
         const auto& met = Data().isolaStateInfo->tempActivityItemList;
         found = int(std::ranges::count_if(book, [&](const auto& entry) { return Holds(met, ToInt(entry->itemId)); }));
-        picture = ItemRows::IconOf(ToText(royalBox));
+        picture = ItemRows::IconOf(ItemIds::royalBox);
         isOwned = visit->boxIsTaken;
         dialog = "LandBoxPanel";
     } else if (!row->rewardTypeA.empty()) {
@@ -86,7 +87,7 @@ void IslandPrize::Give(int island) {
     if (auto visit = BoxVisit(island)) {
         visit->boxIsTaken = true;
         Data().SaveIsolaStateInfo();
-        Rewards::Grant({{royalBox, 1}});
+        Rewards::Grant({{ItemIds::kRoyalBox, 1}});
         return;
     }
     if (!row->rewardTypeA.empty())

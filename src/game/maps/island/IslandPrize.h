@@ -6,7 +6,6 @@
 // What an island gives to whoever has found everything on it: a decoration for the main map, an avatar or its frame, a
 // costume. Who had that before the island came gets a royal box for all that is found on this visit.
 struct IslandPrize {
-    static constexpr int royalBox = 2139;
 
     explicit IslandPrize(int island);
 

@@ -9,6 +9,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
@@ -86,10 +87,10 @@ protected:
 
 class LandBoxPanel : public LandHeadPanel {
 protected:
-    std::string Picture() const override { return ItemRows::IconOf(ToText(IslandPrize::royalBox)); }
-    int Title() const override { return ToInt(ItemRows::GetItemInfoById(ToText(IslandPrize::royalBox))->itemName); }
+    std::string Picture() const override { return ItemRows::IconOf(ItemIds::royalBox); }
+    int Title() const override { return ToInt(ItemRows::GetItemInfoById(ItemIds::royalBox)->itemName); }
     int Desc(bool) const override { return 150250; }
-    void Celebrate() override { PrizeDlg::Show("IslandBox", 0, {{IslandPrize::royalBox, 1}}); }
+    void Celebrate() override { PrizeDlg::Show("IslandBox", 0, {{ItemIds::kRoyalBox, 1}}); }
 };
 
 class IsolaDecorate : public IslandPrizeDlg {
@@ -120,7 +121,7 @@ COMPONENT(ToDecorate, BaseDialog, ClickYesBtn);
 static bool IsOnMainMap() { return Scene::Name() == "MainScene"; }
 
 void IslandPrizeDlg::InitUI() {
-    constexpr int kClaim = 440, kClaimed = 630, kGo = 1628, kSeen = 1290;
+    constexpr int kClaimed = 630;
     auto island = Data().Island();
     m_landConfig = Config();
     if (!m_landConfig)
@@ -136,7 +137,7 @@ void IslandPrizeDlg::InitUI() {
     At<Label>("view/bar/text").SetText(ToText(prize.Percent()) + "%");
     At<Object>("view/time").SetActive(island->gameTime > 0);
     At<Countdown>("view/time").Until(island->openTime + island->gameTime);
-    int next = m_isComplete ? kClaim : prize.isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
+    int next = m_isComplete ? Texts::claim : prize.isOwned ? kClaimed : IsOnMainMap() ? Texts::go : Texts::gotIt;
     At<Label>("view/goBtn/row/text").SetText(Texts::Of(next));
     At<Object>("view/rays").SetActive(m_isComplete);
     auto speaker = StoryRows::GetSpeaker(island->activityId * 10 + 1);
@@ -244,7 +245,7 @@ void ToDecorate::ClickYesBtn() { GoAndSee(*this, EventType::CLICKAOXIANBTN); }
 
 // Whoever has come for a look
 static const bool s_arrived = [] {
-    Hooks::eachSecond.Add(61, [] {
+    Hooks::eachSecond.Add([] {
         int& seconds = GameData::Instance().isMoveToAoxian;
         if (!IsOnMainMap() || seconds == 0 || --seconds > 0 || !Config())
             return;

@@ -172,7 +172,6 @@ static void CloseRun() {
 }
 
 std::pair<int, int> IslandRuns::EndRun() {
-    constexpr int kCoins = 2015, kGems = 2075;
     if (Data().State() != LandActivityState::END)
         return {};
     auto [coins, gems] = CountEndReward();
@@ -182,9 +181,9 @@ std::pair<int, int> IslandRuns::EndRun() {
             if (IslandStars::StarGiftWaits(row->level, paid))
                 rest.push_back(IslandStars::StarGift(*row, paid));
     if (int wildcards = AllLeft(Info())[ItemIds::wildcard])  // they help on every map, and are worth too much to end with an island
-        rest.push_back({ToInt(ItemIds::wildcard), wildcards});
+        rest.push_back({ItemIds::kWildcard, wildcards});
     CloseRun();
-    Rewards::Grant({{kCoins, coins}, {kGems, gems}});
+    Rewards::Grant({{ItemIds::kCoins, coins}, {ItemIds::kGems, gems}});
     Rewards::Give(rest);
     EventManager::dispatchEvent(EventType::LANDACTIVITYISEND);
     return {coins, gems};

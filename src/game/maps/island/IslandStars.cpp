@@ -105,9 +105,8 @@ float IslandStars::LevelPart() {
 }
 
 std::string IslandStars::StarsText() {
-    constexpr int kComplete = 4015;
     auto next = IslandRows::GetLandStarLevelInfo(Data().isolaStateInfo->starLevel + 1, Data().IslandId());
-    return next ? ToText(Data().isolaStateInfo->starNum) + "/" + ToText(next->needStar) : Texts::Of(kComplete);
+    return next ? ToText(Data().isolaStateInfo->starNum) + "/" + ToText(next->needStar) : Texts::Of(Texts::complete);
 }
 
 void IslandStars::InitLandSellInfo() {

@@ -208,7 +208,7 @@ std::string IslandTasks::PictureOf(const LandMainTaskInfo& row) {
 std::string IslandTasks::NameOf(const LandMainTaskInfo& row) { return Texts::WithSprites(row.taskname); }
 
 const std::vector<ItemReawrdInfo>& IslandTasks::TaskGift() {
-    static const std::vector<ItemReawrdInfo> rewards{{1711, 2}, {2015, 350}, {3220, 1}, {3230, 1}, {3243, 1}};
+    static const std::vector<ItemReawrdInfo> rewards{{1711, 2}, {ItemIds::kCoins, 350}, {3220, 1}, {3230, 1}, {3243, 1}};
     return rewards;
 }
 

@@ -12,7 +12,7 @@
 
 template class Saved<Rec<IsolaStateInfo>>;
 
-static const bool s_model = Models::Add<IsolaDataCtl>(60);
+static const bool s_model = Models::Add<IsolaDataCtl>();
 
 IsolaDataCtl& IsolaDataCtl::Instance() {
     static IsolaDataCtl model;

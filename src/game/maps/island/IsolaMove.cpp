@@ -7,8 +7,7 @@
 COMPONENT(IsolaMove, BaseMoveCtl);
 
 static const bool s_asks = [] {
-    BaseMoveCtl::CheckIsOpenExtraTips.Add(
-        60, [](const std::string& composeId) { return IslandCells::CheckIsOpenExtraTips(composeId); });
+    BaseMoveCtl::CheckIsOpenExtraTips.Add(IslandCells::CheckIsOpenExtraTips);
     return true;
 }();
 

@@ -7,6 +7,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetRecords.h"
 #include "game/player/letters/Gifts.h"
@@ -49,8 +50,8 @@ static const bool s_serves = [] {
     static Living self;
     Gifts::islandRuns.Add([] { return Data().IsolaIsOpen(); });
     NoticeDataInfo::fill.Add(RemindOfStamina);
-    Hooks::newDay.Add(60, [] { Data().FreshVideoTiLiTimes(); });
+    Hooks::newDay.Add([] { Data().FreshVideoTiLiTimes(); });
     App::paused.Listen(&self, SaveSunTime);
     App::quitting.Listen(&self, SaveSunTime);
-    return Rewards::AddCurrency(2079, AddStamina);
+    return Rewards::AddCurrency(ItemIds::kIslandStamina, AddStamina);
 }();

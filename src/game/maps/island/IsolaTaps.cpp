@@ -16,7 +16,7 @@
 #include "game/ui/QuestionDlg.h"
 
 constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000, kHelpFirst = 146003;
-constexpr int kCancel = 1350, kWatch = 460;
+constexpr int kWatch = 460;
 constexpr int kVideoStamina = 20;
 
 static bool OpenChest(BaseItem& chest) {
@@ -64,8 +64,7 @@ static bool TakeStamina(BaseItem& item) {
         GameData::Instance().playInfo.Save();
         take();
     };
-    constexpr int kYes = 1413, kNo = 1414;
-    QuestionDlg::Ask(19560, Texts::WithSprites(19561, ItemIds::islandSpark), kNo, kYes, takeAll, take);
+    QuestionDlg::Ask(19560, Texts::WithSprites(19561, ItemIds::islandSpark), Texts::no, Texts::yes, takeAll, take);
     return true;
 }
 
@@ -84,7 +83,7 @@ COMPONENT(VideoGift, IsolaItem);
 static const bool s_videoGift = IsolaItemCreateCtl::items.OfIds({"9199"}, Use<VideoGift>);
 
 static bool OfferVideo(BaseItem& gift) {
-    QuestionDlg::Ask(8366, Texts::Of(8367), kCancel, kWatch, [self = Ref<BaseItem>(&gift)] {
+    QuestionDlg::Ask(8366, Texts::Of(8367), Texts::cancel, kWatch, [self = Ref<BaseItem>(&gift)] {
         AdManager::playRewardAds([self] {
             if (!self)
                 return;

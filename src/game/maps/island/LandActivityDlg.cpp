@@ -37,7 +37,6 @@
 
 constexpr int kFreeRow = 2;  // the level from which the first island gives its golden row away
 constexpr int kPrice = 500;  // of that of the others, in gems
-constexpr int kClaim = 620;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
@@ -259,7 +258,7 @@ void LandActivityDlg::ShowState() {
     At<Object>("view/showBtn").SetActive(m_isThere && !IsOver());
     const int ready = m_track->CountReady();
     At<Object>("view/claimBtn").SetActive(ready > 0);
-    At<ActButton>("view/claimBtn").Show(kClaim, "tasks/gift", ready);
+    At<ActButton>("view/claimBtn").Show(Texts::claim, "tasks/gift", ready);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
@@ -273,22 +272,21 @@ void LandActivityDlg::ShowNext() {
 }
 
 void LandActivityDlg::ShowPass() {
-    constexpr int kFree = 430, kLocked = 450;
+    constexpr int kLocked = 450;
     At<Object>("view/pass").SetActive(Info().isBuy);
     Object& button = At<Object>("view/buyBtn");
     button.SetActive(SellsRow());
     button.Get<Button>()->SetInteractive(Opens());
     button.Find("gem")->SetActive(!IsPermanent());
-    button.At<Label>("price").SetText(!IsPermanent() ? ToText(kPrice) : Texts::Of(Opens() ? kFree : kLocked));
+    button.At<Label>("price").SetText(!IsPermanent() ? ToText(kPrice) : Texts::Of(Opens() ? Texts::free : kLocked));
 }
 
 // The boat takes the player over to the landing stage.
 void LandActivityDlg::ClickGoBtn() {
-    constexpr int kFinished = 5103;
     constexpr float kSails = 0.45f;
     constexpr WindingTrack::Spot kStage{.place = {390, 132}, .size = 0.72f};
     if (IsOver())
-        return Hooks::showTip(kFinished);
+        return Hooks::showTip(Texts::finished);
     if (Closing() || std::exchange(m_sails, true))
         return;
     Object* boat = &At<Object>("view/track/mover");

@@ -4,6 +4,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
@@ -74,7 +75,7 @@ void LandActivityEnd::WaveGoodbye(int island) {
 
 // Where nothing is left, the island comes nearer once more.
 void LandActivityEnd::Say(bool coins, bool gems) {
-    constexpr int kGoodbye = 176201, kLeft = 176202, kNextTime = 99175, kGotIt = 1290;
+    constexpr int kGoodbye = 176201, kLeft = 176202, kNextTime = 99175;
     if (coins && gems)
         return;
     const bool wasThere = Data().isolaStateInfo->KnowsPlayer(*Data().Island());
@@ -85,7 +86,7 @@ void LandActivityEnd::Say(bool coins, bool gems) {
     Object& island = At<Object>("view/island/near");
     island.SetLocalScale(kNearer);
     island.SetLocalPosition(island.LocalPosition() - Vec3(0, kLower));
-    At<Label>("view/act/text").SetText(Texts::Of(kGotIt));
+    At<Label>("view/act/text").SetText(Texts::Of(Texts::gotIt));
     At<Image>("view/act/icon").SetPicture("farewell/cloth");
 }
 
@@ -110,8 +111,8 @@ void LandActivityEnd::ClickCloseEvent() {
         return CloseAction();
     auto [coins, gems] = IslandRuns::EndRun();
     SideButtons::Update();
-    SailHome("view/coins", 2015, coins);
-    SailHome("view/gems", 2075, gems);
+    SailHome("view/coins", ItemIds::kCoins, coins);
+    SailHome("view/gems", ItemIds::kGems, gems);
     At<IslandView>("view/island").Dive();
     After(&Owner(), kDives, [this] { CloseAction(); });
 }

@@ -106,7 +106,7 @@ Object* LandActivityOpenCtl::Open() {
 static const bool s_begins = LoadingScene::begins.Add([] { return Data().EndsAtHome() ? IsolaDataCtl::SceneOf(*Data().Island()) : ""; });
 
 static const bool s_clock = [] {
-    Hooks::eachSecond.Add(60, LandActivityOpenCtl::EachSecond);
+    Hooks::eachSecond.Add(LandActivityOpenCtl::EachSecond);
     Hooks::eachSecondAnywhere.Add([] {
         if (Scene::Name() == "ZoomScene")
             LandActivityOpenCtl::EachSecond();

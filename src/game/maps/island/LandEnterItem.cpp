@@ -99,10 +99,10 @@ COMPONENT(LandEnterItem, EnterSceneItem);
 
 // The first island won't wait for whoever goes home, also when there is something left to do.
 static const bool s_asks = EnterSceneItem::asksFirst.Add([](const std::string& scene) {
-    constexpr int kLeave = 100701, kSinks = 92880, kYes = 1413, kNo = 1414;
+    constexpr int kLeave = 100701, kSinks = 92880;
     const bool asks = IsolaDataCtl::IsThere() && Data().EndsAtHome();
     if (asks)
-        QuestionDlg::Warn(kLeave, Texts::Of(kSinks), kNo, kYes, [=] { BaseDialog::ChangToScene(scene); });
+        QuestionDlg::Warn(kLeave, Texts::Of(kSinks), Texts::no, Texts::yes, [=] { BaseDialog::ChangToScene(scene); });
     return asks;
 });
 

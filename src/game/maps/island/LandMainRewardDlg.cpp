@@ -9,6 +9,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandTasks.h"
@@ -33,7 +34,7 @@ constexpr const char* kGoods = "islandShip";
 constexpr int kWaits = 1, kTaken = 2;  // states of both rows
 
 const std::vector<ItemReawrdInfo>& Treasure() {
-    static const std::vector<ItemReawrdInfo> rewards{{2075, 1000}, {2015, 700}, {3220, 2}, {3230, 2}, {3243, 1}};
+    static const std::vector<ItemReawrdInfo> rewards{{ItemIds::kGems, 1000}, {ItemIds::kCoins, 700}, {3220, 2}, {3230, 2}, {3243, 1}};
     return rewards;
 }
 
@@ -51,7 +52,8 @@ static const bool s_ship = Purchases::AddOffer(kGoods, [](const std::string& bou
 
 // Some players are offered both at home.
 static const bool s_trial = Trial::Add({.id = 88, .key = "activity_test_88", .title = 7037, .picture = "offers/ship", .cards = [] {
-    return std::vector<Trial::Card>{{{{2075, 950}, {2015, 650}, {3220, 2}, {3230, 2}, {3243, 1}}, "event_island_luxury_package_14.99"},
+    return std::vector<Trial::Card>{{{{ItemIds::kGems, 950}, {ItemIds::kCoins, 650}, {3220, 2}, {3230, 2}, {3243, 1}},
+                                     "event_island_luxury_package_14.99"},
                                     {IslandTasks::TaskGift(), ""}};
 }});
 

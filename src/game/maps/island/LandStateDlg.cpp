@@ -25,7 +25,6 @@
 
 COMPONENT(LandStateDlg, BaseDialog, ClickClose, CickBtnCloseEvent);
 
-constexpr int kStamina = 2079;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -34,8 +33,8 @@ void LandStateDlg::LevelReached(int level) {
     auto row = island ? IslandRows::GetLandStarLevelInfo(level, island->activityId) : nullptr;
     if (!row)
         return;
-    ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? ItemIds::kGems : kStamina, row->addTiLit};
-    if (gift.itemId == kStamina && Data().GoesOn()) {  // it is won, not bought, and doesn't sail along
+    ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? ItemIds::kGems : ItemIds::kIslandStamina, row->addTiLit};
+    if (gift.itemId == ItemIds::kIslandStamina && Data().GoesOn()) {  // it is won, not bought, and doesn't sail along
         Data().isolaStateInfo->AddTili(gift.itemNum);
         Data().SaveIsolaStateInfo();
     } else {
@@ -128,7 +127,8 @@ void LandStateDlg::Dive() {
 void LandStateDlg::ClickClose() {
     if (Closing() || std::exchange(m_dives, true))
         return;
-    Hooks::rewardFlies(gift.itemId == kStamina ? ItemIds::islandSpark : ToText(gift.itemId), At<Object>("view/reward").Position(), gift.itemNum);
+    Hooks::rewardFlies(gift.itemId == ItemIds::kIslandStamina ? ItemIds::islandSpark : ToText(gift.itemId),
+                       At<Object>("view/reward").Position(), gift.itemNum);
     if (const Object& points = At<Object>("view/pass"); points.Active()) {
         Object* pass = SideButtons::Of("monthlypassbtn");
         if (Object* button = pass ? pass : ButtonFlights::Travel())

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -51,13 +52,13 @@ static std::string NextSigns(const std::string& last) {
 }
 
 static Object* OpenLandTiliBag() {
-    constexpr int kTitle = 4073, kKeepsYouGoing = 4074, kStamina = 2079;
+    constexpr int kTitle = 4073, kKeepsYouGoing = 4074;
     size_t which = Signs().find('1');
     if (which >= std::size(kBags))
         return nullptr;
     const Bag& bag = kBags[which];
-    return PackDlg::Open({"LandTiliBag", kTitle, bag.picture, bag.praise, kKeepsYouGoing, {{kStamina, bag.stamina}}, bag.price, kOffer,
-                          ToText(Begun()) + "," + ToText(int(which)), EndOfOffer(), "scene/shore"});
+    return PackDlg::Open({"LandTiliBag", kTitle, bag.picture, bag.praise, kKeepsYouGoing, {{ItemIds::kIslandStamina, bag.stamina}},
+                          bag.price, kOffer, ToText(Begun()) + "," + ToText(int(which)), EndOfOffer(), "scene/shore"});
 }
 
 // The first island offers it only to those who know its stamina shop.
@@ -79,7 +80,7 @@ Object* LandTiliBag::OfferNew() {
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     const OrderText sold(data);
     const Bag& bag = kBags[sold.Number(1, 0, int(std::size(kBags)) - 1)];
-    Sold::Give({{2079, bag.stamina}});
+    Sold::Give({{ItemIds::kIslandStamina, bag.stamina}});
     if (ToInt64(sold.Piece(0)) == Begun()) {
         std::string signs = Signs();
         std::ranges::replace(signs, '1', '2');

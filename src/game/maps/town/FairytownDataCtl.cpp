@@ -21,7 +21,7 @@
 #include "game/player/start/LoadTipsModel.h"
 #include "game/story/Stories.h"
 
-static const bool s_model = Models::Add<FairytownDataCtl>(72);
+static const bool s_model = Models::Add<FairytownDataCtl>();
 
 constexpr int kStatueRaised = 31, kHouseBuilt = 33;  // types of tasks
 
@@ -32,7 +32,7 @@ FairytownDataCtl& FairytownDataCtl::Instance() {
 
 FairytownDataCtl::FairytownDataCtl() {
     fairytownData.onRead.Add([this] { DropUnknown(); });
-    Hooks::gameReady.Add(30, [this] { CheckFairytownIsopen(); });
+    Hooks::gameReady.Add([this] { CheckFairytownIsopen(); });
     PlayerView::Now().fairytownDrops = [this] {
         // Chests that are still closed when all are home give what they gave last.
         const FairytownData& town = *fairytownData;

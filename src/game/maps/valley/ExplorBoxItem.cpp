@@ -146,7 +146,7 @@ void ExplorBoxItem::Open() {
     static const std::map<int, ItemReawrdInfo> kInside{{1, {kTiLi, 5}}, {2, {kTiLi, 10}}, {3, {kTiLi, 20}}, {Video, {kTiLi, 20}},
                                                        {5, {kTiLi, 25}}, {6, {kTiLi, 30}}, {7, {ItemIds::kGems, 2}},
                                                        {8, {ItemIds::kGems, 5}}, {Key, {ItemIds::kCoins, 200}}};
-    static constexpr int kSurprises[] = {2140, 2143, 2147};
+    static constexpr int kSurprises[] = {ItemIds::kLuckyChest, 2143, 2147};
     if (!Model().IsOn() || Model().BoxIsOpen(*m_box))
         return;
     Model().AddBoxToOpen(*m_box);

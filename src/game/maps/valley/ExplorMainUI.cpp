@@ -211,7 +211,6 @@ void ExplorMainUI::ClickTaskFlag() {
 // Counters and buttons
 
 void ExplorMainUI::UpdateCounters() {
-    constexpr int kComplete = 4015;
     if (!Ctl().HasRun())
         return;
     std::string tili = ToText(Ctl().openData->tili);
@@ -224,14 +223,14 @@ void ExplorMainUI::UpdateCounters() {
     Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
     auto [points, need] = Ctl().NextLevel();
     At<Slider>("trackBtn/bar").SetValue(need ? float(points) / float(need) : 1);
-    At<Label>("trackBtn/bar/text").SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(kComplete));
+    At<Label>("trackBtn/bar/text").SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(Texts::complete));
     ShowTime("trackBtn/time", Ctl().EndTime());
     int64_t sprint = Ctl().SprintEnd();
     Owner().Find("sprintBtn")->SetActive(sprint || Ctl().SprintWaits());
     Owner().Find("sprintBtn/redPoint")->SetActive(Ctl().SprintWaits());
     auto [spent, asked] = Ctl().SprintGoal();
     At<Slider>("sprintBtn/bar").SetValue(asked ? float(spent) / float(asked) : 1);
-    At<Label>("sprintBtn/bar/text").SetText(asked ? ToText(spent) + "/" + ToText(asked) : Texts::Of(kComplete));
+    At<Label>("sprintBtn/bar/text").SetText(asked ? ToText(spent) + "/" + ToText(asked) : Texts::Of(Texts::complete));
     ShowTime("sprintBtn/time", sprint);
     Owner().Find("bookBtn/redPoint")->SetActive(Ctl().BookWaits());
     auto gifts = ExplorConfigManager::GetExplorTaskProgress();

@@ -13,7 +13,7 @@
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/story/Stories.h"
 
-static const bool s_model = Models::Add<ExplorModel>(79);
+static const bool s_model = Models::Add<ExplorModel>();
 
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
 using Config = ExplorConfigManager;

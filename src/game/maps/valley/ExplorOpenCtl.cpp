@@ -26,7 +26,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-static const bool s_model = Models::Add<ExplorOpenCtl>(80);
+static const bool s_model = Models::Add<ExplorOpenCtl>();
 
 constexpr int kFunction = 18;
 constexpr int kBankPopup = 803;
@@ -70,14 +70,14 @@ ExplorOpenCtl& ExplorOpenCtl::Instance() {
 ExplorOpenCtl::ExplorOpenCtl()
     : TimedEvent({.order = 80, .ids = {id}, .length = 432000, .level = 10, .dialog = "OpenExplorActivityDlg", .popup = 802,
                   .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
-    openData.onRead.Add(9, [this] { FollowTables(); });
+    openData.onRead.Add([this] { FollowTables(); });
     Hooks::eachSecond.Add([this] {
         if (IsAwaited() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt("explor"))
             CreateOpenInfo();
         if (!IsAwaited() && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
             GiveGemsFor("6.99");
     });
-    Hooks::newDay.Add(80, [this] {
+    Hooks::newDay.Add([this] {
         if (!HasRun())
             return;
         TiLiShop::BeginDay(openData->buyTiLiList);

@@ -39,7 +39,7 @@ private:
     Rec<ExplorServerData> m_read;
 };
 }
-static const bool s_member = Models::Add<ExplorMember>(81);
+static const bool s_member = Models::Add<ExplorMember>();
 
 void ExplorMember::WriteMember(JsonWriter& json, bool) const {
     Rec<ExplorServerData> all;

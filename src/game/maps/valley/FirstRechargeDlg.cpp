@@ -43,9 +43,8 @@ static int64_t End() { return Ctl().IsOpen() && int(Ctl().openData->firstrecharg
 
 // What is paid for too late is of use at home.
 static std::vector<ItemReawrdInfo> GoodsOf(int level) {
-    constexpr int kStaminaAtHome = 2078;
     const Pack& pack = kPacks[level - 1];
-    return {{ItemIds::kCoins, pack.coins}, {Ctl().IsOpen() ? ToInt(ExplorOpenCtl::stamina) : kStaminaAtHome, pack.tili}};
+    return {{ItemIds::kCoins, pack.coins}, {Ctl().IsOpen() ? ToInt(ExplorOpenCtl::stamina) : ItemIds::kStamina, pack.tili}};
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) {

@@ -21,7 +21,7 @@
 // Of the rankings
 constexpr int kLevel = 2, kHabitats = 3, kHandbook = 4;
 
-static const bool s_model = Models::Register(32, [] {
+static const bool s_model = Models::Register([] {
     static Saved<Rec<RoleData>>& zoo = RoleData::Slot();
     zoo.onRead.Add([] {
         const GameModelManager& tables = GameModelManager::Instance();

@@ -23,7 +23,7 @@ static RoleData& Zoo() { return RoleData::Instance(); }
 
 // What is won in the zoo itself comes at once.
 static const bool s_comes = [] {
-    Hooks::planesCome.Add(-1, [](Vec3) {
+    Hooks::planesCome.Add([](Vec3) {
         if (Scene::Name() == "ZoomScene")
             ZooCargo::SendWhatWaits();
     });

@@ -100,7 +100,6 @@ void ZooHabitatPanel::InitUI() {
 }
 
 void ZooQixiDiPanel::InitUI() {
-    constexpr int kLevel = 1610;
     if (!house || !house->Room())
         return CloseAction();
     ZooRoomInfo& room = *house->Room();
@@ -110,7 +109,7 @@ void ZooQixiDiPanel::InitUI() {
     At<Image>("view/animal").SetPicture(tables.IconOf(room.activeId));
     At<Image>("view/present").SetPicture(tables.IconOf(room.rewardId));
     At<Label>("view/present/num").SetText("x" + ToText(house->Coins()));
-    At<Label>("view/level").SetText(Texts::Of(kLevel) + ToText(room.level) + "/" + ToText(ZooRoomInfo::kLastLevel));
+    At<Label>("view/level").SetText(Texts::Of(Texts::level) + ToText(room.level) + "/" + ToText(ZooRoomInfo::kLastLevel));
     At<Slider>("view/bar").SetValue(float(room.level) / ZooRoomInfo::kLastLevel);
     At<Label>("view/bar/text").SetText("-" + ToText(room.level) + "h");
     At<Countdown>("view/time").Until(Clock::Now() + room.GetLeftTime(), [this] { CloseAction(); });
@@ -119,12 +118,11 @@ void ZooQixiDiPanel::InitUI() {
 
 // The last moments are a present.
 Task ZooQixiDiPanel::ShowPrice() {
-    constexpr int kFree = 430;
     while (house) {
         const int left = house->Room()->GetLeftTime(), price = WaitPrice::Of(left);
         if (m_question)
             m_question->UpdateLeftTime(left);
-        At<Label>("view/buyBtn/row/text").SetText(price > 0 ? ToText(price) : Texts::Of(kFree));
+        At<Label>("view/buyBtn/row/text").SetText(price > 0 ? ToText(price) : Texts::Of(Texts::free));
         At<Image>("view/buyBtn/row/icon").SetPicture(WaitPrice::Icon());
         At<Object>("view/buyBtn/row/icon").SetActive(price > 0);
         co_await Seconds(1);

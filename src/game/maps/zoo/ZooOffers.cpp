@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -29,7 +30,7 @@ constexpr int kStarterPopup = 1520;
 constexpr const char *kStarter = "zooStarter", *kStarterPrice = "4.99";
 
 static const std::vector<ItemReawrdInfo>& StarterGoods() {
-    static const std::vector<ItemReawrdInfo> goods{{2075, 400}, {3210, 3}};
+    static const std::vector<ItemReawrdInfo> goods{{ItemIds::kGems, 400}, {3210, 3}};
     return goods;
 }
 
@@ -98,7 +99,7 @@ static const Trio& TrioOf(int animal) {
     return kTrios[row ? std::clamp(row->quality, 1, 3) - 1 : 0];
 }
 
-static std::vector<ItemReawrdInfo> GoodsOf(int animal) { return {{2075, TrioOf(animal).gems}, {animal, 3}}; }
+static std::vector<ItemReawrdInfo> GoodsOf(int animal) { return {{ItemIds::kGems, TrioOf(animal).gems}, {animal, 3}}; }
 
 static void Forget(int animal) {
     if (std::erase_if(Zoo().sellCdList, [=](const auto& info) { return info->itemId == animal; }))

@@ -42,8 +42,8 @@ static const bool s_serves = [] {
         RoleData::SaveRoleData();
     });
     Hooks::saveZooMagnet.Add(RoleData::SaveRoleData);
-    Hooks::gameReady.Add(10, FetchFromBag);
-    Hooks::gameReady.Add(10, SendHome);
+    Hooks::gameReady.Add(FetchFromBag);
+    Hooks::gameReady.Add(SendHome);
     PlayerView::Now().zooAnimals = [] { return Zoo().activeAnimalList; };
     RankingListDataCtl::counted.Add([](int type) {
         return type == RankingListDataCtl::ZooLevel   ? Zoo().ShownLevel()

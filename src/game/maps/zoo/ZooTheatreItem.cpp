@@ -56,8 +56,8 @@ static const bool s_opener =
     DialogManager::Add("OpenZooHourReward", {.layout = "ZooHourRewardPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 void ZooHourRewardPanel::InitUI() {
-    constexpr int kAbout = 8324, kLeft = 658, kEvenings = 3;
-    At<Label>("view/proTf").SetText(info ? Texts::Of(kLeft) + ToText(kEvenings - info->changTimes) + "/" + ToText(kEvenings)
+    constexpr int kAbout = 8324, kEvenings = 3;
+    At<Label>("view/proTf").SetText(info ? Texts::Of(Texts::giftsLeft) + ToText(kEvenings - info->changTimes) + "/" + ToText(kEvenings)
                                        : Texts::Of(kAbout));
     At<Object>("view/time").SetActive(bool(info));
     if (info)

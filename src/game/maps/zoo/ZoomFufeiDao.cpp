@@ -184,7 +184,7 @@ static const bool s_full = [] {
             return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
         }
     });
-    Hooks::newDay.Add(32, [] {
+    Hooks::newDay.Add([] {
         if (std::exchange(Zoo().fufeidaoGuid, 0) != 0)
             RoleData::SaveRoleData();
     });

@@ -14,8 +14,8 @@ constexpr int kAvatarRanking = 5;
 constexpr int kFrameRanking = 6;
 
 static KeyedTable s_frames("headKuangInfoList", &HeadKuangInfo::id);
-static const bool s_model = Models::Add<HeadModel>(12);
-static const bool s_rewards = Models::Register(12, [] {
+static const bool s_model = Models::Add<HeadModel>();
+static const bool s_rewards = Models::Register([] {
     for (const auto& frame : s_frames.Rows())
         Rewards::AddCurrency(PassTrack::kFrames + frame->id, [id = frame->id](int) { HeadModel::Instance().AddHeadKuangToList(id); });
 });

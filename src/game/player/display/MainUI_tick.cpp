@@ -70,9 +70,8 @@ void MainUI::RefreshLeftTime() { GameData::Instance().UIInfo.tiLi += GameData::I
 
 // Also while the game is closed, and on other maps: what is given there comes on top of it.
 static const bool s_comesBackAnywhere = [] {
-    constexpr int kSpeedIsKnown = 52, kBeforeGifts = -1;
-    Hooks::gameReady.Add(kSpeedIsKnown, MainUI::RefreshLeftTime);
-    Hooks::newDay.Add(kBeforeGifts, MainUI::RefreshLeftTime);
+    Hooks::gameReady.Add(Heard::Last, MainUI::RefreshLeftTime);  // when it is known how fast it comes
+    Hooks::newDay.Add(Heard::First, MainUI::RefreshLeftTime);    // before the day's gifts
     Hooks::eachSecondAnywhere.Add(MainUI::RefreshLeftTime);
     return true;
 }();

@@ -15,7 +15,6 @@
 
 COMPONENT(BackPanel, Component, ClickLeftBtn, ClickRightBtn, ClickDeleteMsg, ClickShowPhoto, ClickRetry);
 
-constexpr int kUnreachable = 92801;
 constexpr size_t kPictures = 3;
 
 void BackPanel::OnShow() {
@@ -52,7 +51,7 @@ void BackPanel::Ask() {
             return;
         bool good = result == NetResult::Good;
         self->nocontentobj->Find("retry")->SetActive(!good);
-        Write(self->Owner(), "none/text", Texts::Of(good ? kNone : kUnreachable));
+        Write(self->Owner(), "none/text", Texts::Of(good ? kNone : Texts::serverIsAway));
     });
 }
 
@@ -116,8 +115,8 @@ void BackPanel::ShowPicture(const std::string& place, const std::string& url) {
 void BackPanel::ClickShowPhoto(const std::string& picture) { Owner().SendUp("ShowFeedPanel", picture); }
 
 void BackPanel::ClickDeleteMsg() {
-    constexpr int kDelete = 1484, kQuestion = 1486, kNo = 1414, kYes = 1413;
-    QuestionDlg::Warn(kDelete, Texts::Of(kQuestion), kNo, kYes, [self = Ref<BackPanel>(this)] {
+    constexpr int kDelete = 1484, kQuestion = 1486;
+    QuestionDlg::Warn(kDelete, Texts::Of(kQuestion), Texts::no, Texts::yes, [self = Ref<BackPanel>(this)] {
         if (self)
             self->DeleteConfig();
     });
@@ -128,7 +127,7 @@ void BackPanel::DeleteConfig() {
     NetManager::SendDeleteQuestion(m_feedBackInfo->id, [self = Ref<BackPanel>(this), id = m_feedBackInfo->id](NetResult result) {
         Platfrom::HideTopMask();
         if (result != NetResult::Good)
-            return Hooks::showTip(kUnreachable);
+            return Hooks::showTip(Texts::serverIsAway);
         std::erase_if(CommondInfo::feedBackInfos, [=](const auto& letter) { return letter->id == id; });
         if (self)
             self->ShowList();

@@ -49,11 +49,11 @@ static int WordsFor(LevelState next) {
 }
 
 void EndPanel::UpdatePanel() {
-    constexpr int kNext = 9018, kGo = 1628;
+    constexpr int kNext = 9018;
     bool last = state == NoSuchLevel;
     At<Label>("view/desc").SetText(Texts::Of(WordsFor(state)));
     At<Object>("view/goBtn").SetActive(!last && state != NeedsVideo);
-    At<Label>("view/goBtn/row/text").SetText(Texts::Of(state == ::Open ? kNext : kGo));
+    At<Label>("view/goBtn/row/text").SetText(Texts::Of(state == ::Open ? kNext : Texts::go));
     At<Object>("view/cdBtn").SetActive(state == NeedsVideo);
     if (last)
         At<Object>("view/home").SetLocalPosition({0, At<Object>("view/home").LocalPosition().y});

@@ -8,7 +8,7 @@
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/Rewards.h"
 
-static const bool s_model = Models::Add<FindFaultDataCtl>(62);
+static const bool s_model = Models::Add<FindFaultDataCtl>();
 
 static const bool s_reward = Rewards::AddCurrency(FindFaultDataCtl::kMagnifier, [](int count) {
     FindFaultDataCtl::Instance().findFaultData->fdjNum += count;

@@ -163,10 +163,10 @@ void FindFaultDlg::ShowBox(Object& card, int chapter) {
     card.Find("guang")->SetActive(waits);
     box->Find("red")->SetActive(waits);
     box->Find("gou")->SetActive(Data().GetRewardState(curPanel, chapter));
-    constexpr int kPlay = 168001, kClaim = 100;
+    constexpr int kPlay = 168001;
     auto act = card.Find("play");
     act->Get<Button>()->click = waits ? "ClickBox" : "ClickChapterItem";
-    act->At<Label>("row/text").SetText(Texts::Of(waits ? kClaim : kPlay));
+    act->At<Label>("row/text").SetText(Texts::Of(waits ? Texts::claim : kPlay));
     if (!waits)
         return;
     Spin(card.Find("guang"), 12);

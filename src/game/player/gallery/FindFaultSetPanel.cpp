@@ -34,7 +34,7 @@ void FindFaultSetPanel::SetEffect() {
 }
 
 void FindFaultSetPanel::ClickReset() {
-    constexpr int kSure = 1924, kAllIsGone = 99127, kBack = 1927, kStartOver = 19764;
+    constexpr int kAllIsGone = 99127, kStartOver = 19764;
     if (!Lasts())
         return;
     auto& model = FindFaultDataCtl::Instance();
@@ -42,7 +42,7 @@ void FindFaultSetPanel::ClickReset() {
     const bool hasBegun = !info.findIndex.empty() || !info.waitPieces.empty();
     if (!hasBegun || int(info.findIndex.size()) >= model.GetLevelInfo(type, chapter, level)->threeStarNeed)
         return StartOver();
-    QuestionDlg::Ask(kSure, Texts::Of(kAllIsGone), kBack, kStartOver, [self = Ref<FindFaultSetPanel>(this)] {
+    QuestionDlg::Ask(Texts::areYouSure, Texts::Of(kAllIsGone), Texts::back, kStartOver, [self = Ref<FindFaultSetPanel>(this)] {
         if (self && self->Lasts())
             self->StartOver();
     });

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/letters/Gifts.h"
@@ -15,7 +16,8 @@ COMPONENT(EmailDialog, BaseDialog, ClickGetReward);
 
 static std::vector<ItemReawrdInfo> GiftsOf(const EmailRewardInfo& mail) {
     auto gifts = Gifts::Money(
-        {{2075, mail.diamond}, {2015, mail.gold}, {1955, mail.magic_point}, {2078, mail.physical_power}});
+        {{ItemIds::kGems, mail.diamond}, {ItemIds::kCoins, mail.gold},
+         {ItemIds::kEnergy, mail.magic_point}, {ItemIds::kStamina, mail.physical_power}});
     auto items = Gifts::Items({mail.prop1, mail.prop2, mail.prop3, mail.prop4});
     gifts.insert(gifts.end(), items.begin(), items.end());
     return gifts;

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -28,7 +29,8 @@ void ExchangLiHeDlg::ExchangBack(const std::string& typed, const Rec<ExchangLiHe
     }
     Received::Note(Received::Codes, gift->words);
     std::vector<ItemReawrdInfo> money =
-        Gifts::Money({{2015, gift->gold}, {2075, gift->diamond}, {1955, gift->quintessence}, {2078, gift->physical_power}});
+        Gifts::Money({{ItemIds::kCoins, gift->gold}, {ItemIds::kGems, gift->diamond},
+                      {ItemIds::kEnergy, gift->quintessence}, {ItemIds::kStamina, gift->physical_power}});
     Rewards::Grant(money);
     std::vector<ItemReawrdInfo> items = Gifts::Items({gift->prop1, gift->prop2});
     if (!items.empty() && !DialogManager::Call("OpenNewRewardDialog", items))

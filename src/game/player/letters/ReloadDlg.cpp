@@ -14,18 +14,18 @@
 COMPONENT(ReloadDlg, BaseDialog, ClickReloadEevnt, ClickNoReloadEvent);
 
 void ReloadDlg::ClickReloadEevnt() {
-    constexpr int kSure = 1924, kMineIsGone = 99125, kBack = 1927, kLoad = 1360;
+    constexpr int kMineIsGone = 99125, kLoad = 1360;
     if (!Closing())
-        QuestionDlg::Warn(kSure, Texts::Of(kMineIsGone), kBack, kLoad, [self = Ref<ReloadDlg>(this)] {
+        QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kMineIsGone), Texts::back, kLoad, [self = Ref<ReloadDlg>(this)] {
             if (self)
                 self->Reload();
         });
 }
 
 void ReloadDlg::ClickNoReloadEvent() {
-    constexpr int kSure = 1924, kOtherIsGone = 99126, kBack = 1927, kKeep = 1361;
+    constexpr int kOtherIsGone = 99126, kKeep = 1361;
     if (!Closing())
-        QuestionDlg::Ask(kSure, Texts::Of(kOtherIsGone), kBack, kKeep, [self = Ref<ReloadDlg>(this)] {
+        QuestionDlg::Ask(Texts::areYouSure, Texts::Of(kOtherIsGone), Texts::back, kKeep, [self = Ref<ReloadDlg>(this)] {
             if (self)
                 self->Decline();
         });

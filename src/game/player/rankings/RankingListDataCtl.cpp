@@ -8,7 +8,7 @@
 #include "game/net/NetManager.h"
 #include "game/player/avatars/HeadModel.h"
 
-static const bool s_model = Models::Add<RankingListDataCtl>(60);
+static const bool s_model = Models::Add<RankingListDataCtl>();
 
 // In the order of their numbers
 static constexpr int RankingListData::*kValues[] = {
@@ -23,7 +23,7 @@ RankingListDataCtl& RankingListDataCtl::Instance() {
 }
 
 RankingListDataCtl::RankingListDataCtl() {
-    Hooks::gameReady.Add(45, [this] { InitData(); });
+    Hooks::gameReady.Add([this] { InitData(); });
     Hooks::rankingChanged.Add([this](int type) { UpdataRankingListInfo(type); });
 }
 

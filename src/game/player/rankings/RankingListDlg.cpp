@@ -101,7 +101,7 @@ void RankingListDlg::OnValueChanged(int value) {
 }
 
 void RankingListDlg::Ask() {
-    constexpr int kNoRankings = 5008, kUnreachable = 92801, kWaits = 67;
+    constexpr int kNoRankings = 5008, kWaits = 67;
     m_list->SetCount(0);
     userItem->UpdateRankInfo(Own(), type);
     ShowNote(kWaits);
@@ -115,7 +115,7 @@ void RankingListDlg::Ask() {
         if (reason == 0)
             self->UpdatePanel();
         else
-            self->ShowNote(kUnreachable);
+            self->ShowNote(Texts::serverIsAway);
     });
 }
 
@@ -123,9 +123,8 @@ void RankingListDlg::ClickRetry() { Ask(); }
 
 // In place of a list
 void RankingListDlg::ShowNote(int text) {
-    constexpr int kUnreachable = 92801;
     m_note->SetActive(text != 0);
-    m_note->Find("retry")->SetActive(text == kUnreachable);
+    m_note->Find("retry")->SetActive(text == Texts::serverIsAway);
     if (text != 0)
         At<Label>("view/note/text").SetText(Texts::Of(text));
 }

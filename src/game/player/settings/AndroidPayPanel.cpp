@@ -4,6 +4,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/DialogManager.h"
@@ -17,10 +18,9 @@ static Rec<PriceData> PriceOf(const Value& product) {
 static const bool s_opener = DialogManager::Add("ShowPayPanel", {
     .again = DialogManager::Again::Nothing,
     .choose = [](const Value& product) {
-        constexpr int kUnreachable = 92801;  // the list hasn't come yet
         bool known = !PriceOf(product)->product_id.empty();
         if (!known)
-            Hooks::showTip(kUnreachable);
+            Hooks::showTip(Texts::serverIsAway);  // the list hasn't come yet
         return known ? "AndroidPayPanel" : "";
     },
     .pass = [](Object& panel, const Value& product) {

@@ -5,6 +5,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/ui/PopupQueue.h"
@@ -31,7 +32,7 @@ static const bool s_popup = PopupQueue::AddOpener(81, [](const DlgInfo& info) {
     return DialogManager::Call("FollowPanel", int(type));
 });
 
-static const std::vector<ItemReawrdInfo> kThanks{{2075, 50}, {2078, 50}, {2015, 200}};
+static const std::vector<ItemReawrdInfo> kThanks{{ItemIds::kGems, 50}, {ItemIds::kStamina, 50}, {ItemIds::kCoins, 200}};
 
 void FollowPanel::InitUI() {
     constexpr int kFacebook = 3121, kDiscord = 3119;
@@ -45,10 +46,10 @@ void FollowPanel::InitUI() {
 }
 
 void FollowPanel::ShowRewards() {
-    constexpr int kFollow = 3118, kClaim = 440;
+    constexpr int kFollow = 3118;
     const FollowData& follows = *GameData::Instance().followData;
     m_thanksWait = follows.IsFollowed(paneltype) && !follows.IsClaimed(paneltype);
-    At<Label>("view/btn/row/text").SetText(Texts::Of(m_thanksWait ? kClaim : kFollow));
+    At<Label>("view/btn/row/text").SetText(Texts::Of(m_thanksWait ? Texts::claim : kFollow));
     auto state = follows.IsClaimed(paneltype)    ? RewardCell::Taken
                  : follows.IsFollowed(paneltype) ? RewardCell::Ready
                                                  : RewardCell::Waiting;

@@ -45,7 +45,6 @@ static const bool s_account = DialogManager::Add("OpenAccount", {
     .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value&) { dialog.Get<SettingDlg>()->tasktype = kAccount; }});
 
-constexpr int kCancel = 1350;
 
 void SettingDlg::AwakeUI() {
     InputField& name = At<InputField>("view/name");
@@ -211,7 +210,7 @@ void SettingDlg::SetEffect() {
 }
 
 void SettingDlg::ClickNotification() {
-    QuestionDlg::Ask(1935, Texts::Of(1936), kCancel, 1628, AdManager::OpenNotificationSettings);
+    QuestionDlg::Ask(1935, Texts::Of(1936), Texts::cancel, Texts::go, AdManager::OpenNotificationSettings);
 }
 
 void SettingDlg::Choose(int PlayInfo::* setting, int value) {
@@ -233,7 +232,7 @@ void SettingDlg::ClickCollectBtn() {
     for (const char* id : {ItemIds::coins, ItemIds::gems, ItemIds::smallestOrb})
         icons += Texts::Sprite(id);
     std::string question = Replace(Texts::Of(19549), "|param1|", icons);
-    QuestionDlg::Ask(19548, question, kCancel, 875, [self = Ref<SettingDlg>(this)] {
+    QuestionDlg::Ask(19548, question, Texts::cancel, 875, [self = Ref<SettingDlg>(this)] {
         if (self)
             self->Choose(&PlayInfo::isOpenCollectTips, 0);
     });
@@ -243,7 +242,7 @@ void SettingDlg::ClickCollectTili() {
     if (GameData::Instance().playInfo->isOpenCollectTili == 1)
         return Choose(&PlayInfo::isOpenCollectTili, 0);
     std::string question = Texts::WithSprites(19561, ItemIds::stamina);
-    QuestionDlg::Ask(19560, question, kCancel, 874, [self = Ref<SettingDlg>(this)] {
+    QuestionDlg::Ask(19560, question, Texts::cancel, 874, [self = Ref<SettingDlg>(this)] {
         if (self)
             self->Choose(&PlayInfo::isOpenCollectTili, 1);
     });
@@ -260,7 +259,7 @@ void SettingDlg::SetFreeExchange() {
     if (!MarketIsOpen())
         return open(true);
     constexpr int kClose = 150701, kWhatHappens = 150702, kConfirm = 580;
-    QuestionDlg::Ask(kClose, Texts::Of(kWhatHappens), kCancel, kConfirm, [open] { open(false); });
+    QuestionDlg::Ask(kClose, Texts::Of(kWhatHappens), Texts::cancel, kConfirm, [open] { open(false); });
 }
 
 // Account
@@ -307,7 +306,7 @@ void SettingDlg::ClickGooGleLogin() {
 void SettingDlg::ClickLoginOut() { CloseAction(PlayerAccount::LogOut); }
 
 void SettingDlg::OnClickedWXLoginOutBtn() {
-    QuestionDlg::Ask(1911, Texts::Of(1912), 1913, 1914, PlayerAccount::SwitchPlayer);
+    QuestionDlg::Ask(1911, Texts::Of(1912), Texts::cancel, 1914, PlayerAccount::SwitchPlayer);
 }
 
 void SettingDlg::OnClickedAgreeBtn() {
@@ -335,7 +334,7 @@ void SettingDlg::OnClickedWXLoginBtn() {
 }
 
 void SettingDlg::ClickDeleteBtn() {
-    QuestionDlg::Warn(1932, Texts::Of(1933), 1414, 1413, PlayerAccount::Delete);
+    QuestionDlg::Warn(1932, Texts::Of(1933), Texts::no, Texts::yes, PlayerAccount::Delete);
 }
 
 // Doors

@@ -134,7 +134,7 @@ static std::string LastPlayed(int64_t rested) {
 static bool AreTwoPeoples(const GameServerData& cloud) { return PlayerAccount::HasStory() && !PlayMarks::AreOfOwnStory(cloud); }
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
-    constexpr int kLevelText = 1610, kOtherEnds = 92823;
+    constexpr int kOtherEnds = 92823;
     m_serverData = data;
     m_rested = CloudNotes::Rested();
     auto fill = [this](const std::string& card, const PlayInfo& profile, int64_t rested) {
@@ -143,7 +143,7 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
             label->SetText(text);
         };
         write("TimeTf", LastPlayed(rested));
-        write("LvTf", Texts::Of(kLevelText) + ToText(profile.playerLevel));
+        write("LvTf", Texts::Of(Texts::level) + ToText(profile.playerLevel));
         write("ExpTf", ToText(profile.curExp));
         write("ZuanShiTf", ToText(profile.zuanShi));
         write("GoldTf", ToText(profile.gold));
@@ -173,7 +173,8 @@ void FoundDialog::ClickOverrideBtn(int type) {
         if (self)
             self->Choose(type);
     };
-    areTwoPeoples ? QuestionDlg::Warn(1924, question, 1927, 1926, choose) : QuestionDlg::Ask(1924, question, 1927, 1926, choose);
+    areTwoPeoples ? QuestionDlg::Warn(Texts::areYouSure, question, Texts::back, 1926, choose)
+                  : QuestionDlg::Ask(Texts::areYouSure, question, Texts::back, 1926, choose);
 }
 
 void FoundDialog::Choose(int type) {

@@ -10,7 +10,7 @@
 #include "game/core/Tables.h"
 
 static Table<LoadTipsInfo> s_tips("loadTipsList");
-static const bool s_model = Models::Add<LoadTipsModel>(24);
+static const bool s_model = Models::Add<LoadTipsModel>();
 
 LoadTipsModel& LoadTipsModel::Instance() {
     static LoadTipsModel model;

@@ -34,7 +34,6 @@ COMPONENT(LoadingScene, Component);
 
 constexpr const char* kFirstScene = "MainScene";
 constexpr int kSlowText = 90013;
-constexpr int kOfflineText = 90056;
 constexpr int kDamagedText = 90058;
 constexpr int kHeldText = 90064;
 constexpr int kFromElsewhereText = 150000;
@@ -194,7 +193,7 @@ constexpr int kNotice = 200;
 static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
     if (info.data == LoadingCanvas::kUnreadable)
         return LoadingCanvas::TellUnreadable();
-    bool past = info.data == kOfflineText && !CommondInfo::offline;
+    bool past = info.data == Texts::offline && !CommondInfo::offline;
     return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
 });
 
@@ -237,7 +236,7 @@ void LoadingScene::LoadComplete() {
     else if (taken && !taken->digest.empty())
         TellOnMap(kFromElsewhereText);
     else if (CommondInfo::offline)
-        TellOnMap(kOfflineText);
+        TellOnMap(Texts::offline);
     else if (!NetManager::CloudIsKnown())
         TellOnMap(LoadingCanvas::kUnreadable);
 }
@@ -279,8 +278,7 @@ void LoadingScene::End() {
 }
 
 static int WhyItWaits() {
-    constexpr int kStorageIsFull = 90059;
-    return Store::Failing() ? kStorageIsFull : kSlowText;
+    return Store::Failing() ? Texts::storageIsFull : kSlowText;
 }
 
 Task LoadingScene::Patience() {

@@ -14,14 +14,14 @@
 COMPONENT(NetConnectFaile, BaseDialog, ClickRetryBtnEvent, ClickOfflineBtnEvent, ClickExitBtnEvent);
 
 void NetConnectFaile::Open(bool isRefused, std::function<void()> retry, std::function<void()> offline) {
-    constexpr int kDiskIsFull = 150350, kMakeRoom = 90059, kRefused = 90006, kNotYourLine = 90007;
+    constexpr int kDiskIsFull = 150350, kRefused = 90006, kNotYourLine = 90007;
     auto dialog = DialogManager::Open<NetConnectFaile>("NetConnectFaile");
     auto say = [&](int title, int text) {
         dialog->At<Label>("view/caitiao/title").SetText(Texts::Of(title));
         dialog->At<Label>("view/desc").SetText(Texts::Of(text));
     };
     if (Store::Failing())  // so does the server that works on this device
-        say(kDiskIsFull, kMakeRoom);
+        say(kDiskIsFull, Texts::storageIsFull);
     else if (isRefused)
         say(kRefused, kNotYourLine);
     dialog->m_retry = std::move(retry);

@@ -22,7 +22,6 @@
 #include "game/ui/QuestionDlg.h"
 
 constexpr int kNotSignedIn = 1930;
-constexpr int kNothingChanged = 92801;
 constexpr const char* kBoundElsewhere = "4009";
 
 static void Fail(int text) {
@@ -70,9 +69,8 @@ static void WelcomeWhenSafe(const std::function<void()>& tellMeanwhile) {
 
 // Who is signed in stays so, though the cloud doesn't answer now: it is asked again meanwhile.
 static void LookIntoCloud(const Rec<LoginInfo>& info) {
-    constexpr int kOffline = 90056;
     LoadingCanvas::GetServerGameData(info, [] { WelcomeWhenSafe(LoadingCanvas::TellUnreadable); }, [] {
-        WelcomeWhenSafe([] { Hooks::showTip(kOffline); });
+        WelcomeWhenSafe([] { Hooks::showTip(Texts::offline); });
         NetManager::BeginUploads();
     });
 }
@@ -139,11 +137,11 @@ bool PlayerAccount::HasToldName() {
 
 // Who holds the binding may be somebody else who plays here, with a story of their own. A guest who has left finds no way back.
 static void AskToMoveOver() {
-    constexpr int kLink = 1904, kOnlyOneGoesOn = 92822, kBack = 1927, kYes = 1926;
+    constexpr int kLink = 1904, kOnlyOneGoesOn = 92822, kYes = 1926;
     if (!PlayerAccount::HasStory() || CloudNotes::LooksAsLeft())
         return MoveOver();
     Platfrom::HideTopMask();
-    QuestionDlg::Ask(kLink, Texts::Of(kOnlyOneGoesOn), kBack, kYes, MoveOver);
+    QuestionDlg::Ask(kLink, Texts::Of(kOnlyOneGoesOn), Texts::back, kYes, MoveOver);
 }
 
 void PlayerAccount::Bind(const std::string& platform) {
@@ -203,7 +201,7 @@ void PlayerAccount::SwitchPlayer() {
         if (!stored && FoundDialog::AskNow())
             return Platfrom::HideTopMask();
         if (!stored)
-            return Fail(kNothingChanged);
+            return Fail(Texts::serverIsAway);
         CommondInfo::isLoginOut = true;
         LeaveForNow(BeginAnew);
     }));
@@ -213,7 +211,7 @@ void PlayerAccount::Delete() {
     Platfrom::ShowTopMask();
     auto ended = IfAwaited([](bool good) {
         if (!good)
-            return Fail(kNothingChanged);
+            return Fail(Texts::serverIsAway);
         Store::SetInt(kEnded, 1);
         BeginAnew();
     });

@@ -157,10 +157,10 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
 }
 
 void BuyCaiLiaoItem::ClickDescBtn() {
-    constexpr int kAbout = 1280, kBox = 1, kText = 2;
+    constexpr int kBox = 1, kText = 2;
     if (m_row->showType == kText) {
         auto about = DialogManager::Open<DescDialog>("DialogDec");
-        about->UpdateDesc(m_row->desc, false, kAbout);
+        about->UpdateDesc(m_row->desc, false, Texts::about);
         auto shop = Owner().GetUp<GoodsShop>();
         if (std::string remark = shop ? shop->Remark(*m_row) : ""; !remark.empty())
             about->Add(remark);

@@ -51,7 +51,7 @@ static const bool s_goods = Purchases::AddOffer(DayPack::goods, [](const std::st
 });
 
 static const bool s_days = [] {
-    Hooks::newDay.Add(20, DayPack::Pick);
+    Hooks::newDay.Add(DayPack::Pick);
     Hooks::eachSecond.Add([] {
         if (Store::Int(kKey) == 0)
             DayPack::Pick();

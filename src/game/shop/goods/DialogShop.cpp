@@ -10,6 +10,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -228,7 +229,7 @@ void DialogShop::ShowEnergy() {
 void DialogShop::ShowMango() {
     const int percent = int(Hooks::petBuff(BuyCaiLiaoItem::kDiscountBuff) * 100 + 0.5f);
     m_baseView->Find("beam/mango")->SetActive(percent > 0 && currentPage != Coins && currentPage != Magic);
-    At<Label>("view/beam/mango/bubble/text").SetText("<sprite name=\"2015\"> -" + ToText(percent) + "%");
+    At<Label>("view/beam/mango/bubble/text").SetText(Texts::Sprite(ItemIds::coins) + " -" + ToText(percent) + "%");
 }
 
 void DialogShop::ClickMySteryshopBtn() {

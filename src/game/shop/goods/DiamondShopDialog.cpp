@@ -102,7 +102,7 @@ static void MakeRoom(Object& packs, int count) {
 
 void DiamondShopDialog::InitUI() {
     ShowDayPack();
-    Hooks::newDay.Add(90, this, [this] { ShowDayPack(); });  // who waits for midnight sees the next one
+    Hooks::newDay.Add(Heard::Last, this, [this] { ShowDayPack(); });  // who waits for midnight sees the next one
     auto rows = ShopModel::GetShowListByType(ShopInfo::Gems);
     Object& packs = At<Object>("view/packs");
     MakeRoom(packs, int(rows.size()));

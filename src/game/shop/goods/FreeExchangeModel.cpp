@@ -7,7 +7,7 @@
 #include "game/core/Weighted.h"
 #include "game/core/rows/ShopRows.h"
 
-static const bool s_model = Models::Add<FreeExchangeModel>(42);
+static const bool s_model = Models::Add<FreeExchangeModel>();
 
 FreeExchangeModel& FreeExchangeModel::Instance() {
     static FreeExchangeModel model;

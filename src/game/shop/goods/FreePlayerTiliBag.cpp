@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Purchases.h"
@@ -50,7 +51,7 @@ struct Size {
     const char *picture, *price;
 };
 }
-static const bool s_model = Models::Add<FreePlayerTiliBag>(43);
+static const bool s_model = Models::Add<FreePlayerTiliBag>();
 
 constexpr const char* kOffer = "freeTiliBag";
 constexpr int kPopup = 65;
@@ -67,7 +68,7 @@ static int64_t EndOfOffer() {
 static Object* Open() {
     constexpr int kTitle = 4073, kJustForYou = 617;
     const Size& size = SizeOf(Run()->type);
-    return PackDlg::Open({"FreePlayerTiliBag", kTitle, size.picture, kJustForYou, 0, {{2078, size.stamina}}, size.price, kOffer,
+    return PackDlg::Open({"FreePlayerTiliBag", kTitle, size.picture, kJustForYou, 0, {{ItemIds::kStamina, size.stamina}}, size.price, kOffer,
                           ToText(Run()->openTime) + "," + ToText(Run()->type), EndOfOffer(), "scene/harvest"});
 }
 
@@ -75,7 +76,7 @@ void FreePlayerTiliBag::ShowPopup() const { TimedOffer::Show(kPopup); }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     const OrderText sold(data);
-    Sold::Give({{2078, SizeOf(sold.Number(1, 0, int(std::size(kSizes)))).stamina}});
+    Sold::Give({{ItemIds::kStamina, SizeOf(sold.Number(1, 0, int(std::size(kSizes)))).stamina}});
     if (Run() && Run()->openTime == ToInt64(sold.Piece(0))) {
         Run()->isBuy = true;
         Run().Save();

@@ -12,6 +12,7 @@
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/StallCat.h"
 #include "game/ui/Countdown.h"
@@ -23,7 +24,7 @@ COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 void GoodsShop::InitUI() {
     m_shelves = PartOf<Shelves>(m_baseView->Find("shelves"));
     Label& refresh = At<Label>("view/fresh/freshBtn/row/text");
-    refresh.SetText(refresh.GetText() + " <sprite name=\"2075\"> " + ToText(kRefreshGems));
+    refresh.SetText(refresh.GetText() + " " + Texts::Sprite(ItemIds::gems) + " " + ToText(kRefreshGems));
     if (!Owner().Find(TabOf(currentPage))->Active())
         currentPage = 0;
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);

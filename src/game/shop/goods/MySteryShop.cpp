@@ -12,7 +12,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
 
-static const bool s_model = Models::Add<MySteryShop>(41);
+static const bool s_model = Models::Add<MySteryShop>();
 static KeyedTable s_goods("mySteryShopInfos", &MySteryShopInfo::productid, "mysteryshopdata");
 
 MySteryShop& MySteryShop::Instance() {

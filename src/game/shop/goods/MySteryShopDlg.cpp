@@ -125,9 +125,9 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
 }
 
 void MySteryShopDlg::Describe(const MySteryShopItemInfo& good, Object* cell) {
-    constexpr int kAbout = 1280, kText = 2;
+    constexpr int kText = 2;
     if (good.desctyp == kText)
-        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(good.desccontent), false, kAbout);
+        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(good.desccontent), false, Texts::about);
     else
         ClickDescPage(ItemRows::GetItemInfoById(ToText(good.itemId)), cell);
 }

@@ -13,7 +13,7 @@
 #include "game/net/NetRecords.h"
 #include "game/core/rows/ShopRows.h"
 
-static const bool s_model = Models::Add<ShopModel>(5);
+static const bool s_model = Models::Add<ShopModel>();
 
 namespace {
 class ToTheMainMap : public Deliveries {

@@ -113,7 +113,7 @@ static const bool s_time = [] {
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();
     });
-    Hooks::newDay.Add(10, [] {
+    Hooks::newDay.Add([] {
         State().guaguacaiList.assign(12, 0);
         TiLiShop::BeginDay(State().tiliList);
         ShopModel::Instance().shopStateInfo.Save();

@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -22,9 +23,9 @@ struct Bag {
 };
 }
 static const Bag kBags[] = {
-    {4072, 603, "shop/bag1", "stamina_supplement_pack_1", "20025", {{2078, 100}, {2015, 150}}},
-    {4073, 602, "shop/bag2", "stamina_pack_2", "20026", {{2078, 280}, {2115, 1}}},
-    {4073, 601, "shop/bag3", "event_surprise_pack_5.99", "20027", {{2078, 500}, {2075, 180}}},
+    {4072, 603, "shop/bag1", "stamina_supplement_pack_1", "20025", {{ItemIds::kStamina, 100}, {ItemIds::kCoins, 150}}},
+    {4073, 602, "shop/bag2", "stamina_pack_2", "20026", {{ItemIds::kStamina, 280}, {ItemIds::kRedWorker, 1}}},
+    {4073, 601, "shop/bag3", "event_surprise_pack_5.99", "20027", {{ItemIds::kStamina, 500}, {ItemIds::kGems, 180}}},
 };
 constexpr int kPopup = 114;
 constexpr const char* kOffer = "tiliBag";

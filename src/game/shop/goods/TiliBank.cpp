@@ -5,6 +5,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
@@ -12,7 +13,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/OrderText.h"
 
-static const bool s_model = Models::Add<TiliBank>(44);
+static const bool s_model = Models::Add<TiliBank>();
 
 constexpr int kPopup = 60, kBank = 125, kTrial = 79, kTrialsLevel = 2;
 
@@ -72,7 +73,7 @@ void TiliBank::AddUseTili(int num) {
 
 static const bool s_goods = Purchases::AddOffer(TiliBank::goods, [](const std::string& ticket) {
     const OrderText sold(ticket);
-    Sold::Give({{2078, sold.Number(1, 1, OrderText::kMostStamina)}});
+    Sold::Give({{ItemIds::kStamina, sold.Number(1, 1, OrderText::kMostStamina)}});
     auto& run = TiliBank::Instance().run;
     if (run && run->openTime == ToInt64(sold.Piece(0))) {
         run->isBuy = true;

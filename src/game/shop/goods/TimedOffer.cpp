@@ -153,7 +153,7 @@ static void Resume() {
         else if (IsOver(ToInt(popup)))
             SetSeen(ToInt(popup));
 }
-static const bool s_resumes = (Hooks::eachSecondAnywhere.Add(61, Resume), true);
+static const bool s_resumes = Hooks::eachSecondAnywhere.Add(Resume);
 
 // Its time may run out under the finger.
 void TimedOffer::Found(const std::string& button) {

@@ -69,8 +69,8 @@ static const std::vector<BoostKind> kKinds = {
     {.ids = {11}, .name = "reduceBuild", .popup = 12, .flag = &GameData::isOpenReduceBuild,
      .start = "reduceBuildTime", .offered = "isBuyReduceBuild", .variant = "reduceBuildBuyType",
      .figure = "lh5", .picture = "offers/building", .scene = "scene/workshop", .title = 4031, .packTitle = 4062,
-     .packs = {{kGreat, "character_completion_package_6.99", "20005", {{ItemIds::kStamina, 250}, {1753, 5}}},
-               {kGreat, "4.99", "20006", {{ItemIds::kStamina, 350}, {2115, 3}}}},
+     .packs = {{kGreat, "character_completion_package_6.99", "20005", {{ItemIds::kStamina, 250}, {ItemIds::kMonumentChest, 5}}},
+               {kGreat, "4.99", "20006", {{ItemIds::kStamina, 350}, {ItemIds::kRedWorker, 3}}}},
      .choose = [] { return Luck(50) ? 1 : 2; }},
     {.ids = {12}, .name = "extraTili", .popup = 13, .flag = &GameData::isOpenExtraTili,
      .start = "extraTiliTime", .offered = "isBuyExtraTili",
@@ -80,14 +80,14 @@ static const std::vector<BoostKind> kKinds = {
     {.ids = {18}, .name = "fastFarming", .popup = 14, .flag = &GameData::isOpenFastFarming,
      .start = "fastFarmingTime", .offered = "isBuyFastFarming", .variant = "fastFarmingBuyType",
      .figure = "npc_juju", .picture = "offers/farming", .scene = "scene/orchard", .title = 4039, .packTitle = 4066,
-     .packs = {{kGreat, "quick_production_package1_2.99", "20013", {{ItemIds::kCoins, 500}, {ItemIds::kGems, 100}, {1740, 5}}},
-               {kLittle, "quick_production_package2_1.99", "20014", {{1740, 5}, {1747, 5}}}},
+     .packs = {{kGreat, "quick_production_package1_2.99", "20013", {{ItemIds::kCoins, 500}, {ItemIds::kGems, 100}, {ItemIds::kMagicChest, 5}}},
+               {kLittle, "quick_production_package2_1.99", "20014", {{ItemIds::kMagicChest, 5}, {1747, 5}}}},
      .choose = [] { return Player()->playerLevel <= 10 || Luck(40) ? 1 : 2; },
      .begins = EventType::OPENFASTFRAMINGACT},
     {.ids = {19}, .name = "speedupTili", .popup = 15, .flag = &GameData::isOpenSpeedupTili,
      .start = "speedupTiliTime", .offered = "isBuySpeedupTili",
      .figure = "lh6", .picture = "offers/stamina", .scene = "scene/bakery", .title = 4042, .packTitle = 4067,
-     .packs = {{kSweet, "4.99", "20015", {{ItemIds::kCoins, 1050}, {ItemIds::kStamina, 300}, {2115, 2}}}}},
+     .packs = {{kSweet, "4.99", "20015", {{ItemIds::kCoins, 1050}, {ItemIds::kStamina, 300}, {ItemIds::kRedWorker, 2}}}}},
     {.ids = {20, 21}, .name = "enchantedPixies", .popup = 16, .flag = &GameData::isOpenEnchantedPixies,
      .start = "enchantedPixiesTime", .offered = "isBuyEnchantedPixies", .variant = "enchantedPixiesBuyType",
      .figure = "lh1", .picture = "offers/pixies", .scene = "scene/night", .title = 4045, .packTitle = 4068,
@@ -160,7 +160,7 @@ static Boost* Find(int id) {
     return boost == All().end() ? nullptr : &*boost;
 }
 
-static const bool s_model = Models::Register(45, [] {
+static const bool s_model = Models::Register([] {
     for (const BoostKind& kind : kKinds)
         All().emplace_back(kind);
 });
@@ -176,7 +176,7 @@ Boost::Boost(const BoostKind& kind)
     : TimedEvent({.ids = kind.ids, .length = kind.length, .window = kind.window, .dialog = OpenerOf(kind), .popup = kind.popup,
                   .button = std::string(kind.name) + "Btn", .place = 33, .begins = kind.begins}),
       kind(kind) {
-    Hooks::gameReady.Add(51, this, [this] { Apply(); });
+    Hooks::gameReady.Add(this, [this] { Apply(); });
     Hooks::playerChanged.Add(this, [this] { Apply(); });
     Hooks::eachSecondAnywhere.Add(this, [this] {
         if (IsOver() && Apply())  // it is settled on the main map, but eases nothing any more
@@ -304,7 +304,7 @@ public:
     FirstWorker() {
         EventManager::Hear(true, this, {{EventType::INITMAINITEMCOMPLETE, &FirstWorker::OnNews},
                                         {EventType::CLOSELEVELDIALOG, &FirstWorker::OnNews}});
-        Hooks::eachSecond.Add(52, this, [this] {
+        Hooks::eachSecond.Add(this, [this] {
             if (std::exchange(m_mayCome, false))
                 OpenExtraWorkerUpLevel();
         });
@@ -330,4 +330,4 @@ private:
     bool m_mayCome = false;
 };
 }
-static const bool s_first = Models::Add<FirstWorker>(46);
+static const bool s_first = Models::Add<FirstWorker>();

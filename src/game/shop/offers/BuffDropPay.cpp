@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Store.h"
+#include "game/core/ItemIds.h"
 #include "game/events/buffdrop/BuffDropEvent.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/net/AdManager.h"
@@ -12,7 +13,7 @@
 
 constexpr int kPopup = 43, kHalfADay = 43200;
 constexpr const char *kOffer = "buffDropPack", *kSince = "buffdroptime";
-static const std::vector<ItemReawrdInfo> kGoods{{2015, 700}, {2075, 150}, {2078, 500}};
+static const std::vector<ItemReawrdInfo> kGoods{{ItemIds::kCoins, 700}, {ItemIds::kGems, 150}, {ItemIds::kStamina, 500}};
 
 static int64_t EndOfOffer() {
     return Store::Int64(kSince) ? Clock::Now() + kHalfADay - Store::Since(kSince) : 0;

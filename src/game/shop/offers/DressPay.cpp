@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -17,8 +18,8 @@ constexpr const char *kOffer = "dressPack", *kSmall = "9.99", *kLarge = "12.99",
 static DressEvent& Party() { return DressEvent::Instance(); }
 
 static std::vector<ItemReawrdInfo> GoodsOf(const std::string& type) {
-    return type == kLarge ? std::vector<ItemReawrdInfo>{{2078, 700}, {2075, 500}, {2110, 2}}
-                          : std::vector<ItemReawrdInfo>{{2078, 600}, {2075, 600}};
+    return type == kLarge ? std::vector<ItemReawrdInfo>{{ItemIds::kStamina, 700}, {ItemIds::kGems, 500}, {ItemIds::kWildcard, 2}}
+                          : std::vector<ItemReawrdInfo>{{ItemIds::kStamina, 600}, {ItemIds::kGems, 600}};
 }
 
 static const char* ProductOf(const std::string& type) { return type == kLarge ? "whimsy_pack_2" : "whimsy_pack_1"; }

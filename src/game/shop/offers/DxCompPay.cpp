@@ -27,9 +27,9 @@ struct Bundle {
 };
 }
 static const Bundle kBundles[] = {
-    {"DxCompPay", 38, "statuePack", "statue_completion_package_9.99", {{2075, 500}, {2078, 500}, {2110, 2}},
+    {"DxCompPay", 38, "statuePack", "statue_completion_package_9.99", {{ItemIds::kGems, 500}, {ItemIds::kStamina, 500}, {ItemIds::kWildcard, 2}},
      89, 4089, "activity_test_89", "shop/gems_stamina_wild"},
-    {"RoleAwakePay", 36, "awakePack", "character_completion_package_6.99", {{2075, 600}, {2140, 3}, {1740, 3}},
+    {"RoleAwakePay", 36, "awakePack", "character_completion_package_6.99", {{ItemIds::kGems, 600}, {ItemIds::kLuckyChest, 3}, {ItemIds::kMagicChest, 3}},
      90, 4088, "activity_test_90", "offers/awakening"}};
 
 static const bool s_bundles = [] {

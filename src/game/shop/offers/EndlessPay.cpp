@@ -47,7 +47,7 @@ protected:
 };
 }
 static KeyedTable s_levels("endlessPayLevelList", &EndlessPayLevelInfo::id, "acitivtyExcel");
-static const bool s_model = Models::Add<EndlessPayDataCtl>(43);
+static const bool s_model = Models::Add<EndlessPayDataCtl>();
 
 static EndlessPayDataCtl& Chain() { return EndlessPayDataCtl::Instance(); }
 static EndlessChain& Shown() { return Chain(); }

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/events/petcards/PetAlbum.h"
 #include "game/net/Purchases.h"
@@ -109,11 +110,11 @@ private:
 }
 static const PetPack kPacks[] = {
     {"PetPayOne", "petPayOne", 126, 62, 8236, &EndlessPayPetData::openTime1, &EndlessPayPetData::param1, &EndlessPayPetData::isBuy1,
-     {{2078, 300}, {12016, 1}, {12015, 1}}},
+     {{ItemIds::kStamina, 300}, {12016, 1}, {12015, 1}}},
     {"PetPayTwo", "petPayTwo", 127, 63, 8237, &EndlessPayPetData::openTime2, &EndlessPayPetData::param2, &EndlessPayPetData::isBuy2,
-     {{2078, 350}, {12014, 1}, {12015, 1}}}};
+     {{ItemIds::kStamina, 350}, {12014, 1}, {12015, 1}}}};
 static KeyedTable s_levels("endlessPayPetLevelList", &EndlessPayLevelInfo::id, "acitivtyExcel");
-static const bool s_model = Models::Add<EndlessPayPetDataCtl>(43);
+static const bool s_model = Models::Add<EndlessPayPetDataCtl>();
 
 EndlessPayPetDataCtl::EndlessPayPetDataCtl() : one(kPacks[0]), two(kPacks[1]) {}
 
@@ -227,5 +228,5 @@ static const bool s_packs = [] {
 
 // What the server tries is stamina alone.
 static const bool s_trial = Trial::Add({.id = 78, .key = "activity_test_78", .title = 390, .picture = "shop/bag2",
-                                        .cards = [] { return std::vector<Trial::Card>{{{{2078, 300}}, kPrice}}; },
+                                        .cards = [] { return std::vector<Trial::Card>{{{{ItemIds::kStamina, 300}}, kPrice}}; },
                                         .length = 172800});

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/net/Purchases.h"
@@ -57,15 +58,15 @@ private:
     void InitItems();
 };
 }
-static const bool s_model = Models::Add<FastBuyDataCtl>(43);
+static const bool s_model = Models::Add<FastBuyDataCtl>();
 COMPONENT(FastBuyDlg, BaseDialog);
 
 static FastBuyDataCtl& Packs() { return FastBuyDataCtl::Instance(); }
 
 static std::vector<ItemReawrdInfo> GoodsOf(int cell) {
     switch (cell) {
-    case 0: return {{2075, 500}, {2015, 500}, {12001, 10}};
-    case 1: return {{2075, 1000}, {2015, 1000}, {12002, 2}};
+    case 0: return {{ItemIds::kGems, 500}, {ItemIds::kCoins, 500}, {12001, 10}};
+    case 1: return {{ItemIds::kGems, 1000}, {ItemIds::kCoins, 1000}, {12002, 2}};
     default: return {{Seasons::Chest(), 2}, {1920, 3}, {20003, 1}};
     }
 }

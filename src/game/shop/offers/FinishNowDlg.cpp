@@ -10,6 +10,7 @@
 #include "game/board/CountTimeScript.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/TimeUtil.h"
@@ -33,7 +34,7 @@ struct FinishNowInfo {
     std::string android_id;  // the price key
     RECORD(FinishNowInfo, id, itemIds, zuanshi, gold, android_id);
 
-    std::vector<ItemReawrdInfo> Goods() const { return {{2075, zuanshi}, {2015, gold}}; }
+    std::vector<ItemReawrdInfo> Goods() const { return {{ItemIds::kGems, zuanshi}, {ItemIds::kCoins, gold}}; }
 };
 
 class FinishNowDlg : public BaseDialog {
@@ -63,7 +64,7 @@ private:
 };
 }
 COMPONENT(FinishNowDlg, BaseDialog);
-static const bool s_model = Models::Add<FinishNowOffers>(43);
+static const bool s_model = Models::Add<FinishNowOffers>();
 static KeyedTable s_packs("finishNowList", &FinishNowInfo::id, "acitivtyExcel");
 
 FinishNowOffers::FinishNowOffers() {

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
@@ -41,9 +42,9 @@ public:
 COMPONENT(FirstImpulse, BaseDialog);
 
 static const GiftPage kPages[] = {
-    {"first_flush_gift_pack_1", {{2075, 80}, {2078, 100}}, "20022", "firstlibao1_0.99", 12 * kHour},
-    {"1.99", {{2075, 280}, {2015, 600}}, "20023", "firstlibao2_1.99", 20 * kHour},
-    {"first3_2.99", {{2075, 200}, {2015, 1700}}, "20024", "firstlibao3_2.99", 20 * kHour},
+    {"first_flush_gift_pack_1", {{ItemIds::kGems, 80}, {ItemIds::kStamina, 100}}, "20022", "firstlibao1_0.99", 12 * kHour},
+    {"1.99", {{ItemIds::kGems, 280}, {ItemIds::kCoins, 600}}, "20023", "firstlibao2_1.99", 20 * kHour},
+    {"first3_2.99", {{ItemIds::kGems, 200}, {ItemIds::kCoins, 1700}}, "20024", "firstlibao3_2.99", 20 * kHour},
 };
 
 static Saved<Rec<PlayInfo>>& Player() { return GameData::Instance().playInfo; }
@@ -117,7 +118,7 @@ static const bool s_offer = TimedOffer::Add({.button = "firstImpulseBtn", .place
                                              .open = [] { return DialogManager::Call("OpenFirstImpulse"); }});
 
 static const bool s_clock = [] {
-    Hooks::eachSecond.Add(LookAtTime);
+    Hooks::eachSecond.Add(Heard::First, LookAtTime);  // of offers that are new in the same second the last one comes first
     return true;
 }();
 

@@ -99,8 +99,7 @@ static void ShowPopup() {
         TimedOffer::Show(kPopup);
 }
 
-// After the first packs: of offers that are new in the same second the last one comes first.
-static const bool s_shows = Hooks::eachSecond.Add(1, [] {
+static const bool s_shows = Hooks::eachSecond.Add([] {
     static bool shown = false;
     if (std::exchange(shown, IsOpen()) != IsOpen())
         SideButtons::Update();

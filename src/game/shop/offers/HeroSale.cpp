@@ -41,7 +41,7 @@ public:
     HeroSale() {
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &HeroSale::ReciveTask});
         EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &HeroSale::FriendCame});
-        Hooks::eachSecond.Add(55, this, [this] {
+        Hooks::eachSecond.Add(this, [this] {
             if (Running() && (EndOfOffer() <= Clock::Now() || IsHere(Running()->heroId)))
                 Remove(Running()->heroId);
         });
@@ -73,7 +73,7 @@ private:
     }
 };
 }
-static const bool s_model = Models::Add<HeroSale>(45);
+static const bool s_model = Models::Add<HeroSale>();
 
 static Rec<HeroSaleInfo> RowOf(const std::string& heroId) {
     return First(ShopRows::heroSaleList(), [&](const auto& row) { return row->roleId == heroId; });

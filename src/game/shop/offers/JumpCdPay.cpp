@@ -46,7 +46,7 @@ static const Pass kPasses[] = {{Clock::kDay, 3990, 4003, 607, "no_ads_day_pass",
                                {365 * Clock::kDay, 3993, 4000, 609, "no_ads_annual_pass", "no_ads_annual_pass"}};
 constexpr int kLast = 3;  // the year isn't offered by itself
 
-static const bool s_model = Models::Add<JumpCdPayDataCtl>(43);
+static const bool s_model = Models::Add<JumpCdPayDataCtl>();
 COMPONENT(JumpCdPay, BaseDialog, ClickClose);
 COMPONENT(JumpCdOverPay, BaseDialog);
 

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/LandPrice.h"
@@ -22,12 +23,12 @@ struct EnergyPack {
 };
 }
 static const EnergyPack kPacks[] = {
-    {8, "offers/energy1", "essence_gift_pack1_4.99", {{1955, 105}, {2078, 350}}},
-    {10, "offers/energy1", "essence_gift_pack2_9.99", {{1955, 325}, {2078, 325}, {2075, 250}}},
-    {12, "offers/energy2", "19.99", {{1955, 1180}, {2015, 1180}}},
-    {15, "offers/energy2", "essence_gift_pack4_49.99", {{1955, 1760}, {2078, 550}, {2148, 2}}},
-    {17, "offers/energy2", "essence_gift_pack4_49.99", {{1955, 2580}, {2078, 600}, {2075, 600}}},
-    {31, "offers/energy2", "essence_gift_pack4_49.99", {{1955, 3260}, {2015, 3000}}, 604},
+    {8, "offers/energy1", "essence_gift_pack1_4.99", {{ItemIds::kEnergy, 105}, {ItemIds::kStamina, 350}}},
+    {10, "offers/energy1", "essence_gift_pack2_9.99", {{ItemIds::kEnergy, 325}, {ItemIds::kStamina, 325}, {ItemIds::kGems, 250}}},
+    {12, "offers/energy2", "19.99", {{ItemIds::kEnergy, 1180}, {ItemIds::kCoins, 1180}}},
+    {15, "offers/energy2", "essence_gift_pack4_49.99", {{ItemIds::kEnergy, 1760}, {ItemIds::kStamina, 550}, {2148, 2}}},
+    {17, "offers/energy2", "essence_gift_pack4_49.99", {{ItemIds::kEnergy, 2580}, {ItemIds::kStamina, 600}, {ItemIds::kGems, 600}}},
+    {31, "offers/energy2", "essence_gift_pack4_49.99", {{ItemIds::kEnergy, 3260}, {ItemIds::kCoins, 3000}}, 604},
 };
 constexpr const char* kOffer = "lockYunPay";
 

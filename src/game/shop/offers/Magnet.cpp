@@ -12,6 +12,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/MapVeil.h"
@@ -82,10 +83,9 @@ static MagnetInfo* InfoHere() {
 
 // The time that it can still be used, or until it can be again; nothing while the free use waits.
 static void ShowTime(Countdown& time, MagnetInfo& magnet, std::function<void()> then) {
-    constexpr int kFree = 430;
     int left = magnet.isfree ? 0 : magnet.GetUseState() ? magnet.GetLeftDuration() : magnet.GetCDTime();
     time.format = TimeUtil::FormaTimeToEntrance;
-    time.over = kFree;
+    time.over = Texts::free;
     time.Until(Clock::Now() + left, left ? std::move(then) : nullptr);
 }
 
@@ -101,7 +101,7 @@ static void Pay(const std::string& scene, int seconds) {
 
 static const bool s_goods = Purchases::AddOffer(kWeekPack, [](const std::string& scene) {
     Pay(scene, kWeek);
-    Sold::Give({{2075, 100}});
+    Sold::Give({{ItemIds::kGems, 100}});
 });
 
 static const bool s_opener = DialogManager::Add("OpenMagnetPay", {

@@ -69,11 +69,10 @@ void OfferCard::Sell(const std::string& price, const std::string& offer, const s
 }
 
 void OfferCard::ShowGift(const std::string& price, bool locked, std::function<void()> take) {
-    constexpr int kFree = 430;
     SetSold(!price.empty());
     ShowOnly("giftBtn", !locked);
     At<Image>("giftBtn").SetPicture(price.empty() ? "skin/btn_main" : "skin/btn_pay");
-    At<Label>("giftBtn/row/text").SetText(price.empty() ? Texts::Of(kFree) : price);
+    At<Label>("giftBtn/row/text").SetText(price.empty() ? Texts::Of(Texts::free) : price);
     m_take = std::move(take);
 }
 

@@ -25,11 +25,10 @@ constexpr const char *kOffer = "oneAddOnePay", *kPrice = "event_surprise_pack_5.
 
 // While no island is there to use it on, the gift helps on the main land too.
 static std::vector<ItemReawrdInfo> PartOf(int part) {
-    constexpr int kIslandStamina = 2079;
-    return {{part == kGift && Gifts::islandRuns() ? kIslandStamina : ItemIds::kStamina, 300}, {ItemIds::kGems, 100}};
+    return {{part == kGift && Gifts::islandRuns() ? ItemIds::kIslandStamina : ItemIds::kStamina, 300}, {ItemIds::kGems, 100}};
 }
 
-static const bool s_model = Models::Add<OneAddOnePayDataCtl>(43);
+static const bool s_model = Models::Add<OneAddOnePayDataCtl>();
 
 OneAddOnePayDataCtl& OneAddOnePayDataCtl::Instance() {
     static OneAddOnePayDataCtl offer;

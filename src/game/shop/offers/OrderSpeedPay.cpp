@@ -9,6 +9,7 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/land/LandPrice.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -28,10 +29,10 @@ struct Magic {
     const char* picture;
 };
 }
-static const Magic kPacks[] = {{11, "4.99", {{1955, 350}, {2015, 1000}}, 603, "energy/1"},
-                              {15, "9.99", {{1955, 650}, {2075, 500}}, 603, "energy/2"},
-                              {20, "19.99", {{1955, 1350}, {2078, 550}}, 602, "energy/3"},
-                              {INT_MAX, "49.99", {{1955, LandPrice::kPlenty}, {2081, 1}}, 602, "offers/energy2"}};
+static const Magic kPacks[] = {{11, "4.99", {{ItemIds::kEnergy, 350}, {ItemIds::kCoins, 1000}}, 603, "energy/1"},
+                              {15, "9.99", {{ItemIds::kEnergy, 650}, {ItemIds::kGems, 500}}, 603, "energy/2"},
+                              {20, "19.99", {{ItemIds::kEnergy, 1350}, {ItemIds::kStamina, 550}}, 602, "energy/3"},
+                              {INT_MAX, "49.99", {{ItemIds::kEnergy, LandPrice::kPlenty}, {2081, 1}}, 602, "offers/energy2"}};
 
 // The offer goes half an hour before the day is over.
 static int64_t End() {

@@ -6,6 +6,7 @@
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -15,7 +16,7 @@
 
 constexpr int kPopup = 73;
 constexpr const char *kOffer = "starterBundle", *kStart = "starterBundletime", *kPrice = "character_completion_package_6.99";
-static const std::vector<ItemReawrdInfo> kGoods{{2075, 750}, {1955, 300}};
+static const std::vector<ItemReawrdInfo> kGoods{{ItemIds::kGems, 750}, {ItemIds::kEnergy, 300}};
 
 static int64_t EndOfOffer() {
     constexpr int kLength = 4 * 86400;
@@ -45,7 +46,7 @@ class StarterBundle : public Living {
 public:
     StarterBundle() {
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &StarterBundle::OnTask});
-        Hooks::eachSecond.Add(54, this, [this] { Look(); });
+        Hooks::eachSecond.Add(Heard::Last, this, [this] { Look(); });  // and so before all other offers on the screen
         Hooks::playerChanged.Add(this, [this] { m_shown = false; });
     }
     static StarterBundle& Instance() {
@@ -77,4 +78,4 @@ private:
     bool m_shown = false;
 };
 }
-static const bool s_model = Models::Add<StarterBundle>(45);
+static const bool s_model = Models::Add<StarterBundle>();

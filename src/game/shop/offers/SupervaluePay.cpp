@@ -85,7 +85,7 @@ private:
 }
 static const Variant kVariants[] = {{10, 100, 4093, "character_completion_package_6.99", "value_pack_1"},
                                     {50, 150, 4095, "immediately_complete_the_package4_12.99", "value_pack_2"}};
-static const bool s_model = Models::Add<SupervaluePayEvent>(43);
+static const bool s_model = Models::Add<SupervaluePayEvent>();
 COMPONENT(SupervaluePay, BaseDialog);
 
 static SupervaluePayEvent& Visit() { return SupervaluePayEvent::Instance(); }

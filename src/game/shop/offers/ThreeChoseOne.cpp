@@ -5,6 +5,7 @@
 #include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/net/Purchases.h"
@@ -60,16 +61,16 @@ public:
     void InitUI() override;
 };
 }
-static const bool s_model = Models::Add<ThreeChoseOne>(43);
+static const bool s_model = Models::Add<ThreeChoseOne>();
 COMPONENT(ThreeChoseOnePay, BaseDialog);
 
 static const Wish kWishes[][kPacks] = {
-    {{3.59f, "type1_three_choice_gift_package1_1.99", {{2075, 110}, {1740, 1}, {2149, 1}}},
-     {5.99f, "type1_three_choice_gift_package2_2.99", {{2075, 220}, {2140, 1}, {1753, 2}, {1700, 2}}},
-     {12.49f, "type1_three_choice_gift_package3_4.99", {{2075, 330}, {kMagnifier, 8}, {2147, 2}, {2000, 2}, {2100, 2}}}},
-    {{3.59f, "type2_three_choice_gift_package1_1.99", {{2075, 180}, {2140, 1}, {20001, 1}}},
-     {10, "type2_three_choice_gift_package2_4.99", {{2075, 420}, {20002, 1}, {2115, 2}, {3210, 2}}},
-     {25, "9.99", {{2075, 900}, {kSeasonChest, 2}, {kMagnifier, 12}, {1930, 2}, {20003, 1}}}}};
+    {{3.59f, "type1_three_choice_gift_package1_1.99", {{ItemIds::kGems, 110}, {ItemIds::kMagicChest, 1}, {2149, 1}}},
+     {5.99f, "type1_three_choice_gift_package2_2.99", {{ItemIds::kGems, 220}, {ItemIds::kLuckyChest, 1}, {ItemIds::kMonumentChest, 2}, {1700, 2}}},
+     {12.49f, "type1_three_choice_gift_package3_4.99", {{ItemIds::kGems, 330}, {kMagnifier, 8}, {2147, 2}, {2000, 2}, {2100, 2}}}},
+    {{3.59f, "type2_three_choice_gift_package1_1.99", {{ItemIds::kGems, 180}, {ItemIds::kLuckyChest, 1}, {20001, 1}}},
+     {10, "type2_three_choice_gift_package2_4.99", {{ItemIds::kGems, 420}, {20002, 1}, {ItemIds::kRedWorker, 2}, {3210, 2}}},
+     {25, "9.99", {{ItemIds::kGems, 900}, {kSeasonChest, 2}, {kMagnifier, 12}, {1930, 2}, {20003, 1}}}}};
 
 static std::vector<ItemReawrdInfo> GoodsOf(int type, int pack) {
     auto goods = kWishes[type == 1 ? 0 : 1][pack].goods;

@@ -142,7 +142,7 @@ bool Trial::Add(Trial added) {
 }
 
 static const bool s_clock = [] {
-    Hooks::eachSecond.Add(60, [] {
+    Hooks::eachSecond.Add([] {
         static std::vector<std::string> shown;
         std::vector<std::string> now;
         const bool knowsCalendar = !CommondInfo::activityDic.Empty();

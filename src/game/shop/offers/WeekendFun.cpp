@@ -5,6 +5,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/LocalTime.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -15,7 +16,7 @@
 constexpr int kPopup = 18, kShown = -1;
 constexpr const char *kOffer = "weekendFun", *kKey = "weekendFunTime", *kPrice = "9.99";
 
-static std::vector<ItemReawrdInfo> Goods() { return Sold::Useful({{2075, 550}, {2015, 1250}, {3190, 2}}); }
+static std::vector<ItemReawrdInfo> Goods() { return Sold::Useful({{ItemIds::kGems, 550}, {ItemIds::kCoins, 1250}, {3190, 2}}); }
 
 // When the player's Sunday ends; 0 on other days, and when it is bought.
 static int64_t EndOfOffer() {
@@ -48,8 +49,8 @@ static const bool s_offer = TimedOffer::Add({.button = "weekendFun", .place = 32
 
 // It shows itself once.
 static const bool s_weekend = [] {
-    Hooks::newDay.Add(22, TimedOffer::Update);
-    Hooks::eachSecond.Add(2, [] {  // after the growth fund, and so before it on the screen
+    Hooks::newDay.Add(TimedOffer::Update);
+    Hooks::eachSecond.Add(Heard::Late, [] {  // after the growth fund, and so before it on the screen
         if (Store::Int(kKey) != kShown && EndOfOffer())
             TimedOffer::Show(kPopup);
     });

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Texts.h"
 #include "game/net/Purchases.h"
@@ -18,7 +19,8 @@
 
 constexpr int kPopup = 80;
 constexpr const char *kOffer = "xiangou", *kPrice = "1.99";
-static const std::vector<ItemReawrdInfo> kGoods{{2078, 120}, {2075, 60}, {2015, 120}}, kGifts{{2115, 1}, {2140, 1}, {2078, 60}};
+static const std::vector<ItemReawrdInfo> kGoods{{ItemIds::kStamina, 120}, {ItemIds::kGems, 60}, {ItemIds::kCoins, 120}},
+    kGifts{{ItemIds::kRedWorker, 1}, {ItemIds::kLuckyChest, 1}, {ItemIds::kStamina, 60}};
 
 namespace {
 struct XiangouData {
@@ -56,7 +58,7 @@ private:
     Task ClosePay();
 };
 }
-static const bool s_model = Models::Add<Xiangou>(43);
+static const bool s_model = Models::Add<Xiangou>();
 COMPONENT(XiangouDlg, BaseDialog);
 
 static Saved<Rec<XiangouData>>& Run() { return Xiangou::Instance().run; }

@@ -9,6 +9,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -18,7 +19,7 @@
 
 constexpr int kPopup = 21;
 constexpr const char *kOffer = "yearActivity", *kEnd = "yearActivityClosetime";
-static const std::vector<ItemReawrdInfo> kGoods{{2075, 500}, {2015, 500}, {2014, 2}, {2081, 1}};
+static const std::vector<ItemReawrdInfo> kGoods{{ItemIds::kGems, 500}, {ItemIds::kCoins, 500}, {2014, 2}, {2081, 1}};
 
 static int64_t EndOfOffer() { return Store::Int64(kEnd); }
 
@@ -66,7 +67,7 @@ public:
     YearActivity() {
         for (EventType news : {EventType::INITMAINITEMCOMPLETE, EventType::UPDATEACTIVITYEVENT})
             EventManager::addEventListener(news, {this, &YearActivity::OnNews});
-        Hooks::eachSecond.Add(53, this, [this] {
+        Hooks::eachSecond.Add(this, [this] {
             bool came = std::exchange(m_came, false);
             if (UpdateYearActivityOpen() && came)
                 TimedOffer::Show(kPopup);
@@ -82,4 +83,4 @@ private:
     bool m_came = false;
 };
 }
-static const bool s_model = Models::Add<YearActivity>(45);
+static const bool s_model = Models::Add<YearActivity>();

@@ -15,6 +15,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
@@ -101,7 +102,7 @@ class PassCostume : public Component {
 public:
     void OnShow() override {
         if (Pass().Run() && Pass().Run()->hadCostume)
-            Owner().Get<Image>()->SetPicture(ItemRows::IconOf(MonthlyPass::kRoyalBox));
+            Owner().Get<Image>()->SetPicture(ItemRows::IconOf(ItemIds::royalBox));
     }
 };
 }

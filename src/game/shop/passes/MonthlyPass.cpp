@@ -41,7 +41,7 @@ struct MonthlyPassReward {
 static Table<MonthlyPassReward> s_levels("monthlyPassRewards", "acitivtyExcel");
 static KeyedTable s_passes("montyLyConfigs", &MontyLyConfig::activityid, "acitivtyExcel");
 
-static const bool s_model = Models::Add<MonthlyPass>(44);
+static const bool s_model = Models::Add<MonthlyPass>();
 static const bool s_faster = Rewards::AddCurrency(MonthlyPass::kFasterBuilding, [](int) {
     auto& pass = MonthlyPass::Instance();
     if (!pass.Run())
@@ -87,10 +87,10 @@ MonthlyPass::MonthlyPass()
                   .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * Clock::kDay); }, .dialog = "OpenMonthlyDlg",
                   .popup = 7300, .farewell = true, .button = "monthlypassbtn", .place = 300}) {
     state.onRead.Add([this] { GoOn(*this); });
-    state.onRead.Add(9, [this] { FollowTables(); });
+    state.onRead.Add([this] { FollowTables(); });
     Hooks::monthlyPassTask.Add(this, [this](int type, int count) { Count(type, count); });
     Hooks::passCutsBuildTime.Add(this, [this] { return Run() && Run()->reducetimecd; });
-    Hooks::newDay.Add(20, this, [this] { DrawTasks(); });
+    Hooks::newDay.Add(this, [this] { DrawTasks(); });
     Hooks::newWeek.Add(this, [this] {
         if (!Run())
             return;
@@ -182,7 +182,7 @@ std::string MonthlyPass::PointsId() const { return "pass" + ToText(std::max(kFir
 static std::string Meant(const std::string& item, const MontyLyConfig& pass, bool hadCostume) {
     constexpr const char *kCostume = "9983", *kDailyStamina = "9984";
     if (item == kCostume)
-        return hadCostume ? MonthlyPass::kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
+        return hadCostume ? ItemIds::royalBox : ToText(Wardrobe::kCostumes + pass.dressId);
     return item == kDailyStamina ? ItemIds::stamina : item;
 }
 
@@ -276,7 +276,7 @@ std::pair<int, int> MonthlyPass::Goal() const {
 // Surprises
 
 const std::vector<int>& MonthlyPass::Surprises() {
-    static const std::vector<int> items{1990, 2040, 2080, 2092, 20001, 20002, 2140, 1710};
+    static const std::vector<int> items{1990, 2040, 2080, 2092, 20001, 20002, ItemIds::kLuckyChest, 1710};
     return items;
 }
 
@@ -308,9 +308,9 @@ static const bool s_row = TestCtl::Add(11, {"itemIcon/pass3001", "+10", [](const
 
 // It may be one that was paid for, so testers are asked first.
 static const bool s_ends = TestCtl::Add(18, {"itemIcon/pass3001", "161002", [](const std::string&) {
-    constexpr int kRemove = 1411, kSure = 150664, kNo = 1414, kYes = 1413;
+    constexpr int kRemove = 1411, kSure = 150664;
     if (!MonthlyPass::Instance().HasRun())
         return false;
-    QuestionDlg::Ask(kRemove, Texts::Of(kSure), kNo, kYes, [] { MonthlyPass::Instance().ChangCurrBg(); });
+    QuestionDlg::Ask(kRemove, Texts::Of(kSure), Texts::no, Texts::yes, [] { MonthlyPass::Instance().ChangCurrBg(); });
     return true;
 }});

@@ -37,7 +37,6 @@ class MonthlyPass : public TimedEvent, public PassTrack {
 public:
     static constexpr int kId = 3000;  // the calendar's number for those that take turns
     static constexpr int kTrial = 84;  // the first of them, for players with whom the server tries it
-    static constexpr const char* kRoyalBox = "2139";  // in place of a costume that its player had already
     static constexpr int kLevels = 40, kForSurprise = 1000, kMostAWeek = 10000;
     static constexpr int kStaminaLevel = 3;  // its golden gift comes anew every day
     static constexpr int kFasterBuilding = 9985;

@@ -27,7 +27,7 @@
 constexpr int64_t kEver = 36500 * Clock::kDay;  // a season can be joined at any time
 constexpr int kStages = 7, kLongest = 366;
 
-static const bool s_model = Models::Add<Season>(42);
+static const bool s_model = Models::Add<Season>();
 static const bool s_pass = Purchases::AddOffer("seasonPass", [](const std::string&) { Season::Instance().BuyPass(); });
 static std::string AvatarOf(int stage) { return "touxiang_jijie" + ToText(stage); }
 static const bool s_avatars = [] {
@@ -161,14 +161,13 @@ std::pair<int, int> Season::Goal() const {
 
 // Its avatar is the finest gift. Who has it already gets a royal box.
 std::vector<Season::Column> Season::Columns() const {
-    constexpr int kRoyalBox = 2139;
     Rec<SeasonRewardInfo> row = HasRun() ? Row() : nullptr;
     if (!row)
         return {};
     auto free = Rewards::Read(row->freeReward + ";" + row->freeRewards);
     auto paid = Rewards::Read(row->dailyPay + ";" + row->payRewards);
     paid.at(0).itemNum = DailyShown();
-    paid.push_back({seasonInfo->hadAvatar ? kRoyalBox : kAvatars + seasonInfo->stage, 1});
+    paid.push_back({seasonInfo->hadAvatar ? ItemIds::kRoyalBox : kAvatars + seasonInfo->stage, 1});
     std::vector<Column> columns;
     for (size_t i = 0; i < free.size() && i <= row->itemList.size(); ++i) {
         int level = int(i) + 1;

@@ -13,6 +13,7 @@
 #include "game/calendar/LatePass.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
@@ -250,7 +251,7 @@ void SeasonRewardComplete::InitUI() {
 void SeasonRewardComplete::ClickCloseEvent() {
     if (Closing())
         return;
-    Rewards::Fly({{2078, Now().StaminaFor(thing)}}, At<Object>("view/stamina").Position());
+    Rewards::Fly({{ItemIds::kStamina, Now().StaminaFor(thing)}}, At<Object>("view/stamina").Position());
     CloseAction([] {
         auto queue = Scene::Find<PopupQueue>();
         if (!queue || !queue->IsInDlgList(Season::kMade))

@@ -16,6 +16,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Guide.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/Stance.h"
 #include "tests/game/calendar/EventTest.h"
@@ -87,6 +88,7 @@ TEST_F(DiceTest, WhatWaitsComesOneAfterTheOther) {
 TEST_F(DiceTest, WhoHasNeverThrownIsShownHowInTheNextRunToo) {
     Store::SetInt("dicefirstopen", 0);
     auto isShownHow = [] {
+        Guide::ForgetPlayer();  // the game has ended since the last run
         BeginAgain(Road().run);
         Road().Open();
         Play(2);

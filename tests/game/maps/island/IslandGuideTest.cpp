@@ -10,6 +10,7 @@
 #include "game/land/ParachutePanel.h"
 #include "game/land/SunItem.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/DialogManager.h"
@@ -55,6 +56,21 @@ TEST_F(IslandGuideTest, WhoeverWantsFruitTellsWhereItGrows) {
     Frames(60);
     EXPECT_FALSE(Scene::Find("IsolaTipDlg"));
     EXPECT_TRUE(HasArrow(bush));
+}
+
+TEST_F(IslandGuideTest, FindLeadsToATreeAtWhichNobodyWorks) {
+    Board().RemoveAllItemById("5653");
+    Make("5653", 2);
+    auto tree = IslandSources::Of("5621")->Get<FellingItem>();
+    tree->ClickCaiJi();  // takes no time
+    Frames(70);
+    tree->ClickPrefaItem();
+    Frames(5);
+    tree->ClickCaiJi();
+    ASSERT_GT(tree->Work().Left(), 0);
+    auto other = IslandSources::Of("5621")->Get<FellingItem>();
+    EXPECT_NE(other, tree);
+    EXPECT_EQ(other->Info()->itemId, "5653");
 }
 
 TEST_F(IslandGuideTest, TheStarTrackShowsWhereItGoesOn) {

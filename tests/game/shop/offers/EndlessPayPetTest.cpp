@@ -55,6 +55,16 @@ TEST_F(EndlessPayPetTest, WhatIsSoldBesideThePetCardsEndsWithThem) {
     EXPECT_EQ(player().tiLi, stamina + 40) << "the next chain begins anew";
 }
 
+TEST_F(EndlessPayPetTest, APackThatAnUpdateHasTakenAwayComesInGems) {
+    RecordProperty("throws", "meant");
+    TestStore store;
+    const int gems = player().zuanShi;
+    Purchases::Buy("event_surprise_pack_5.99", "petPack", "PetPayThree/0");
+    store.Pay("gone", "p", "event_surprise_pack_5.99");
+    Play(1);
+    EXPECT_GT(player().zuanShi, gems);
+}
+
 TEST_F(EndlessPayPetTest, WhoseAlbumIsFullIsToldThatCardsWillBeDouble) {
     constexpr int kRareCards = 8238, kAllDouble = 8214;
     Announce(126, 0, "1");
