@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/LandAreas.h"
 
 namespace {
 // An arrow over something on the map or the display. Players see one at a time: the next step of what they do comes before
@@ -18,7 +19,9 @@ public:
         s_arrows.push_back(this);
     }
     void OnHide() override { std::erase(s_arrows, this); }
-    void OnUpdate() override { Owner().SetAlpha(this == First() && !GameCameraCtl::lessonRuns() ? 1 : 0); }
+    void OnUpdate() override {
+        Owner().SetAlpha(this == First() && !GameCameraCtl::lessonRuns() && !LandAreas::ArePartingClouds() ? 1 : 0);
+    }
 
     int rank = 1;  // 0 for what flies by
 

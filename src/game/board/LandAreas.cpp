@@ -199,11 +199,16 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
     return cells;
 }
 
+static double s_free = 0;  // when the last area is
+bool LandAreas::ArePartingClouds() { return Clock::Time() < s_free; }
+
 // Each begins as it was seen, and swells until nothing is seen below; the neighbours' grow thin.
 void LandAreas::PartClouds(const Cells& cells, const Wind& wind) {
     constexpr int kOverThings = aboveClouds / 2;
     const auto places = PlacesOf(cells);
     const auto seen = m_fog->CloudsAround(places);
+    if (!seen.empty())
+        s_free = Clock::Time() + cloudsPart;
     for (Cell cell : places)
         if (m_fog->Has(cell))
             m_fog->Set(cell, "fog");

@@ -24,6 +24,8 @@ public:
     static constexpr int aboveClouds = 500;
     // So many seconds after it was asked for all of an area lies free.
     static constexpr float cloudsPart = 1.3f;
+    // Until then nothing points at anything.
+    static bool ArePartingClouds();
 
     void OnShow() override;
     void OnHide() override;
