@@ -16,8 +16,8 @@ constexpr double kLongAgo = -1e9;
 
 // The last tap that something has heard, and those that have come after it at the same place
 static struct {
-    Ref<const Object> hit;  // none on the map
-    bool isMap = false;
+    Ref<const Object> hit;
+    bool isMap = false, isGround = false;
     bool isDialog = false;
     Vec2 screen;
     double heard = kLongAgo, last = kLongAgo;
@@ -60,16 +60,22 @@ static bool IsCovered(Vec3 world) {
     return std::ranges::any_of(s_covers, [=](const auto& place) { return place && place->Box().Holds(place->ToLocal(world)); });
 }
 
-static bool IsNear(const Touch& touch) {
-    constexpr float kNear = 60;  // canvas units
-    return (touch.start - s_row.screen).Length() / Window::Scale() < kNear;
+static float Away(const Touch& touch) { return (touch.start - s_row.screen).Length() / Window::Scale(); }  // in canvas units
+static bool IsNear(const Touch& touch) { return Away(touch) < 60; }
+
+// Things on the map lie close to each other, and all hear quick fingers; but not what only comes to light where the first one lay.
+static bool IsMeantOnMap(const Object* pressed, const Touch& touch) {
+    constexpr float kSamePlace = 30;
+    return Away(touch) > kSamePlace || s_row.isGround || (s_row.hit && s_row.hit.Get() == pressed);
 }
 
 static bool IsStillThere() { return s_row.isMap || (s_row.hit && s_row.hit->Shown() && !s_row.hit->GetUp<Intangible>()); }
 
 // Whether it hears what comes after the first tap of the row, too
 static bool GoesOn(const Object* pressed, const Touch& touch) {
-    if (touch.fromWidget ? s_row.hit.Get() == pressed : s_row.isMap)
+    if (!touch.fromWidget && s_row.isMap)
+        return IsMeantOnMap(pressed, touch);
+    if (touch.fromWidget && s_row.hit.Get() == pressed)
         return true;
     return IsStillThere() && (!pressed || pressed->ShownSince() < s_row.heard);
 }
@@ -94,7 +100,7 @@ bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {
 void SecondTap::Remember(const Object* tapped, const Touch& touch) {
     const double now = Clock::Time();
     if (!touch.tooMany && (!touch.fromWidget || (tapped && Of(*tapped) > Stakes::None)))
-        s_row = {touch.fromWidget ? tapped : nullptr, !touch.fromWidget, touch.fromWidget && IsInDialog(tapped), touch.start, now, now};
+        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, now, now};
     else if (IsNear(touch))
         s_row.last = now;
 }

@@ -1,6 +1,7 @@
 #include "game/board/LandAreas.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 #include "engine/anim/Tween.h"
@@ -199,8 +200,8 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
     return cells;
 }
 
-static double s_free = 0;  // when the last area is
-bool LandAreas::ArePartingClouds() { return Clock::Time() < s_free; }
+static double s_opened = -1e9;  // when the last area was
+bool LandAreas::ArePartingClouds() { return std::abs(Clock::Time() - s_opened) < cloudsPart; }
 
 // Each begins as it was seen, and swells until nothing is seen below; the neighbours' grow thin.
 void LandAreas::PartClouds(const Cells& cells, const Wind& wind) {
@@ -208,7 +209,7 @@ void LandAreas::PartClouds(const Cells& cells, const Wind& wind) {
     const auto places = PlacesOf(cells);
     const auto seen = m_fog->CloudsAround(places);
     if (!seen.empty())
-        s_free = Clock::Time() + cloudsPart;
+        s_opened = Clock::Time();
     for (Cell cell : places)
         if (m_fog->Has(cell))
             m_fog->Set(cell, "fog");

@@ -7,7 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/input/Touch.h"
+#include "engine/input/Rest.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
@@ -171,12 +171,14 @@ void MineEvents::ReStarMineActivity(int mineId, int times) {
     SideButtons::Update();
 }
 
-// It comes down from the sky when the player can see it, after the dialog that tells of it. If that finds no turn, it comes alone.
+// It comes down from the sky when the player can see it, after the dialog that tells of it. If that finds no turn, it comes alone. The
+// view goes there, so no finger may be at work.
 void MineEvents::ShowMine(const Run& run) {
     constexpr int kTurn = 120;  // seconds
+    constexpr double kRest = 2.5;
     auto queue = Scene::Find<PopupQueue>();
     const bool isTold = queue && queue->IsInDlg(kPopup, run->mineId) && Clock::Since(run->starTime) < kTurn;
-    if (isTold || PopupQueue::MapCovered() || Touches::Count() > 0 || PopupQueue::isBusy())
+    if (isTold || PopupQueue::MapCovered() || FingersRestFor() < kRest || PopupQueue::isBusy())
         return;
     PopupQueue::DropFromList({kPopup, run->mineId});
     Bring(run);

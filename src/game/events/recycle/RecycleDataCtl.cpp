@@ -85,9 +85,10 @@ void RecycleDataCtl::Prepare(const ActivityServerInfo&) {
     FreshStatueLine();
 }
 
-// What can be traded when the player comes is no answer to anything.
+// What can be traded when the player comes is no answer to anything, also if they touch the map at once.
 void RecycleDataCtl::Invite() {
-    if (PlayedFor() > 0)
+    constexpr double kComes = 5;
+    if (PlayedFor() > kComes)
         ShowNow();
     else
         ShowPopup();

@@ -139,6 +139,8 @@ void GoodsShop::ShowRefresh() { At<Button>("view/fresh/freshBtn").SetInteractive
 
 void GoodsShop::OnClickFreshTime() {
     constexpr int kInGems = 2, kRefreshNow = 448;
+    if (!AsksToRefresh())  // time has gone on while the game was away
+        return ShowRefresh();
     auto refresh = [self = Ref<GoodsShop>(this)] {
         Wallet::Pay({ItemIds::kGems, kRefreshGems}, self, [self] {
             self->WakeCat();
@@ -150,7 +152,7 @@ void GoodsShop::OnClickFreshTime() {
     auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
     question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, AsksToRefresh(), refresh);
     question->LastsWhile([self = Ref<GoodsShop>(this), ends = PeriodEnds()] {
-        return self && self->PeriodEnds() == ends && Clock::Now() < ends;
+        return self && self->AsksToRefresh() && self->PeriodEnds() == ends && Clock::Now() < ends;
     });
 }
 
