@@ -629,7 +629,7 @@ protected:
             if (bringsBack && Throw(12) == 0)
                 BackUp(), hasBackup = true;
             else if (hasBackup && Throw(12) == 0)
-                BringBack();
+                BringBack(), untold.clear();  // who has paid may be forgotten there: their receipts are refused until they sign in again
             kept->Mend();
             stories[&next] = Here();
         }
