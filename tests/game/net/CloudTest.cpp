@@ -448,6 +448,7 @@ struct Phone {
 struct Paid {
     BuyGoodsInfo receipt;
     int story = 0;  // its first evening
+    std::string name, phone;  // the story's, and that of where it was asked for
 };
 
 // Two sisters, each with an account and phones of her own, on which either account may be linked
@@ -521,7 +522,7 @@ protected:
         const std::string order = "order" + ToText(++orders);
         life += phone->name + " pays for " + order + " in " + phone->account + " " + Tell(Here()) + "\n";
         Purchases::Buy(order, "kite");  // at a price of its own: the store tells apart nothing else
-        return {{0, Sign("p", {"purchase", phone->account, order, order}), order, order, 0, phone->account}, Here().front()};
+        return {{0, Sign("p", {"purchase", phone->account, order, order}), order, order, 0, phone->account}, Here().front(), Received::Story(), phone->name};
     }
     void ShowReceipt(const Paid& paid) {
         life += phone->name + " hears of " + paid.receipt.transaction_id + "\n";
@@ -611,8 +612,11 @@ protected:
             if (Throw(4) == 0 && !Here().empty())
                 untold.push_back(Buy());
             if (!untold.empty() && Throw(2)) {
-                ShowReceipt(untold.back());
-                paid.push_back(untold.back());
+                const Paid& late = untold.back();
+                ShowReceipt(late);
+                // Another phone doesn't know for which story it is. The account's own gets it then, though somebody else's may lie there.
+                if (late.phone == phone->name || late.name == late.receipt.account)
+                    paid.push_back(late);
                 untold.pop_back();
             }
             if (hasSister && Throw(8) == 0) {
@@ -625,7 +629,7 @@ protected:
             if (bringsBack && Throw(12) == 0)
                 BackUp(), hasBackup = true;
             else if (hasBackup && Throw(12) == 0)
-                BringBack();
+                BringBack(), untold.clear();  // who has paid may be forgotten there: their receipts are refused until they sign in again
             kept->Mend();
             stories[&next] = Here();
         }
