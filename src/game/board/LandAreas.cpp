@@ -1,7 +1,6 @@
 #include "game/board/LandAreas.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 #include "engine/anim/Tween.h"
@@ -200,8 +199,9 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
     return cells;
 }
 
-static double s_opened = -1e9;  // when the last area was
-bool LandAreas::ArePartingClouds() { return std::abs(Clock::Time() - s_opened) < cloudsPart; }
+static Ref<const LandAreas> s_opens;
+static double s_since = 0;
+bool LandAreas::ArePartingClouds() { return s_opens && Clock::Time() - s_since < cloudsPart; }
 
 // Each begins as it was seen, and swells until nothing is seen below; the neighbours' grow thin.
 void LandAreas::PartClouds(const Cells& cells, const Wind& wind) {
@@ -209,7 +209,7 @@ void LandAreas::PartClouds(const Cells& cells, const Wind& wind) {
     const auto places = PlacesOf(cells);
     const auto seen = m_fog->CloudsAround(places);
     if (!seen.empty())
-        s_opened = Clock::Time();
+        s_opens = this, s_since = Clock::Time();
     for (Cell cell : places)
         if (m_fog->Has(cell))
             m_fog->Set(cell, "fog");
