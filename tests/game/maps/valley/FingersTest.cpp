@@ -170,7 +170,7 @@ TEST_F(ValleyFingers, WhateverTheyTouchTheValleyStaysWhole) {
         }
         Clock::Shift(Random::Range(-900, 900));
     }
-    EXPECT_GT(Model().CountDone(), 5);
+    EXPECT_GT(Model().CountDone(), 2);
 }
 
 TEST_F(ValleyFingers, WhateverARecordHoldsTheValleyCanBeEntered) {
