@@ -20,6 +20,7 @@ static struct {
     bool isMap = false, isGround = false;
     bool isDialog = false;
     Vec2 screen;
+    Vec3 world;
     double heard = kLongAgo, last = kLongAgo;
 } s_row;
 static std::vector<Ref<const Object>> s_covers;
@@ -60,13 +61,15 @@ static bool IsCovered(Vec3 world) {
     return std::ranges::any_of(s_covers, [=](const auto& place) { return place && place->Box().Holds(place->ToLocal(world)); });
 }
 
-static float Away(const Touch& touch) { return (touch.start - s_row.screen).Length() / Window::Scale(); }  // in canvas units
-static bool IsNear(const Touch& touch) { return Away(touch) < 60; }
+static bool IsNear(const Touch& touch) {
+    constexpr float kNear = 60;  // canvas units
+    return (touch.start - s_row.screen).Length() / Window::Scale() < kNear;
+}
 
 // Things on the map lie close to each other, and all hear quick fingers; but not what only comes to light where the first one lay.
 static bool IsMeantOnMap(const Object* pressed, const Touch& touch) {
-    constexpr float kSamePlace = 30;
-    return Away(touch) > kSamePlace || s_row.isGround || (s_row.hit && s_row.hit.Get() == pressed);
+    constexpr float kSamePlace = 30 * View::unit;
+    return (touch.world - s_row.world).Length() > kSamePlace || s_row.isGround || (s_row.hit && s_row.hit.Get() == pressed);
 }
 
 static bool IsStillThere() { return s_row.isMap || (s_row.hit && s_row.hit->Shown() && !s_row.hit->GetUp<Intangible>()); }
@@ -100,7 +103,7 @@ bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {
 void SecondTap::Remember(const Object* tapped, const Touch& touch) {
     const double now = Clock::Time();
     if (!touch.tooMany && (!touch.fromWidget || (tapped && Of(*tapped) > Stakes::None)))
-        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, now, now};
+        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, touch.world, now, now};
     else if (IsNear(touch))
         s_row.last = now;
 }

@@ -164,9 +164,10 @@ void LandXiufuNeedItem::ClickPrefaItem() {
         return IsolaItem::ClickPrefaItem();
     ClickAni();
     Sounds::Play("object_tap");
+    constexpr int kNothingToMend = 97004;
     LandXiuFuItem* broken = FixItem();
     if (!broken)
-        return Hooks::showTip(kSomethingIsMissing + 1);
+        return Hooks::showTip(kNothingToMend);
     if (Object* panel = ItemPanel::Toggle("LandXiufuTips", &Owner())) {
         panel->Find("view/findbtn")->SetActive(broken->Tile()->limit);
         panel->Find("view/addbtn")->SetActive(!broken->Tile()->limit);

@@ -118,7 +118,7 @@ bool ExplorMainUI::CheckGameIsOver() {
 
 void ExplorMainUI::TaskIsComplete(const ExplorTaskConfig& task) {
     constexpr int kIcons = 5;
-    constexpr float kLook = 1.5f;  // at what has just changed, before anybody speaks
+    constexpr float kLook = 2.5f;  // at what has just changed, before anybody speaks
     Sounds::Play("quest_new");
     if (Ctl().NextLevel().second)
         FlyingReward::FlyGoldItem("explorscore", View::ShownNow().Centre(), std::min(task.rewardscore, kIcons));

@@ -212,8 +212,11 @@ void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
     if (!thing.StandsInTheWay())
         m_walkers->ground.Block(place, false);
     ShowGains(done, place, thing.Owner());
-    if (done.area)
-        OpenClound(done.area);
+    if (done.area) {  // first one sees what has become of the thing
+        constexpr float kLook = 2;
+        LookOn(kLook + 0.1f);
+        After(&Owner(), kLook, [this, area = done.area] { OpenClound(area); });
+    }
     constexpr float kSunrise = 6;
     ShowLight(kSunrise);
     UpdateTaskFlags();
