@@ -37,6 +37,7 @@ public:
     Vec3 Home() const { return m_tileInfo->Stand(); }  // where it stands on its cell
     void DestroyItem();
     void UpdateSortOrder(int index);
+    bool IsCarried() const { return isMove; }
     bool MakesWay(const BaseMoveCtl& occupant) const;  // when this one is put down there
     bool CarryTo(Cell cell);  // as if a finger had put it down there; whether it merges
 
@@ -83,7 +84,6 @@ protected:
     void CancelComp();  // home, as if nothing had been
     bool Merges() const { return m_preview.isCheck.size() >= 2; }
     bool IsWildcard() const;
-    bool IsCarried() const { return isMove; }
     GameMapInfoManager& Map() const { return m_itemFactory->Map(); }
 
     Rec<MapTileInfo> m_tileInfo;

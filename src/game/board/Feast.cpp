@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 
@@ -19,10 +20,13 @@ static Task StandOut(BaseItem* item, float seconds) {
     for (Canvas* sign : item->Owner().AllDown<Canvas>())
         Hanging::Show(*signs.emplace_back(&sign->Owner()), false);
     co_await Seconds(seconds);
+    item->orderAtRest = before;
+    if (auto carried = item->Owner().Get<BaseMoveCtl>(); carried && carried->IsCarried())
+        co_return;  // it goes back to its place when it is put down
     for (const auto& sign : signs)
         if (sign)
             Hanging::Show(*sign, true);
-    item->UpdateSortOrder(item->orderAtRest = before);
+    item->UpdateSortOrder(before);
 }
 
 void Celebrate(BaseItem& item) {

@@ -324,17 +324,22 @@ Object* ItemCreateFactory::CreateItemByPosition(const std::string& itemId, Vec3 
     return CreateItemByItemId(itemId, Grid::At(from).Key(), from);
 }
 
+// What this version doesn't know. All of it leaves the list first, which may be that of a plane.
+template <class IsKnown>
+static void PutUnknownAside(std::vector<std::string>& itemList, IsKnown isKnown) {
+    const auto unknown = std::stable_partition(itemList.begin(), itemList.end(), isKnown);
+    const std::vector<std::string> aside(unknown, itemList.end());
+    itemList.erase(unknown, itemList.end());
+    std::ranges::for_each(aside, HiddenPlane::Load);
+}
+
 bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from,
                                          const std::function<void(Object* item)>& placed) {
     size_t before = itemList.size();
+    PutUnknownAside(itemList, [this](const std::string& itemId) { return bool(RowOf(itemId)); });
     while (!itemList.empty()) {
         std::string itemId = itemList.front();
         Rec<ItemInfo> info = RowOf(itemId);
-        if (!info) {
-            itemList.erase(itemList.begin());
-            HiddenPlane::Load(itemId);
-            continue;
-        }
         bool taken = IsTaken(*info, from);
         if (!taken && !Map().hasIdleTile())
             break;

@@ -10,6 +10,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemSprite.h"
@@ -100,12 +101,19 @@ Rec<MapTileInfo> LandAreas::AddCell(const Rec<MapTileInfo>& row) {
     return tile;
 }
 
+// What nobody sees can't be touched either.
+static void SetSeen(Object& item, bool seen) {
+    item.SetAlpha(seen ? 1 : 0);
+    if (auto collider = item.Get<Collider>())
+        collider->SetEnabled(seen);
+}
+
 Object* LandAreas::Open(const Rec<MapTileInfo>& row, bool isClouded) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = RowOf(tile->itemId);
     Object* item = info ? Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened) : nullptr;
     if (item && isClouded)
-        item->SetAlpha(0);
+        SetSeen(*item, false);
     Board().RemoveWaiting(tile->localPos);
     return item;
 }
@@ -152,7 +160,7 @@ Task LandAreas::ShowFreed(std::vector<Freed> things) {
             co_await NextFrame();
         if (!thing)
             continue;
-        thing->SetAlpha(1);
+        SetSeen(*thing, true);
         thing->SetLocalScale(kSmall);
         Sequence hop = Sequence::On(thing);
         hop.Append(ScaleTo(thing, kLarge, 0.14f)).Append(ScaleTo(thing, 1, 0.22f).SetEase(Ease::OutBack)).SetId("lift", thing);

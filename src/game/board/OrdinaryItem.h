@@ -35,6 +35,9 @@ public:
     void StartJianZao();
     void buildSuccess();
 
+    // Somebody has to come before it is built.
+    bool WaitsForWorker() const;
+
 protected:
     bool Rests() const override { return BaseItem::Rests() || m_buildInfo; }
 

@@ -28,12 +28,16 @@ void OrdinaryItem::FollowSite() {
     updateCompose();
 }
 
+bool OrdinaryItem::WaitsForWorker() const {
+    return m_buildInfo && m_buildInfo->state == BuildInfo::Waiting && NeedsWorker() && m_itemInfo->needTime > 1;
+}
+
 void OrdinaryItem::ShowWhoComes(const EventData&) {
     if (!m_buildInfo || m_buildInfo->state != BuildInfo::Waiting)
         return;
     const bool isNew = !HasItemTips();
     ShowBubble(WhoComes());
-    if (isNew && Board().Staff().Exist())  // somebody may have to be free before it calls
+    if (isNew && Board().Staff().Exist() && WaitsForWorker())  // somebody may have to be free before it calls
         At<ItemSceneTips>("ItemSceneTips").SetCalls(false);
 }
 

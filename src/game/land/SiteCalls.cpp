@@ -19,12 +19,12 @@ static void CallWorkers() {
     std::vector<std::pair<float, ItemSceneTips*>> waiting;
     const Vec2 middle = View::ShownNow().Centre();
     for (ItemSceneTips* sign : Scene::FindAll<ItemSceneTips>())
-        if (auto item = PartOf<OrdinaryItem>(sign->Owner().Parent()))
-            if (const auto& site = item->Site(); site && site->state == BuildInfo::Waiting)
-                waiting.emplace_back((item->Owner().Position().XY() - middle).Length(), sign);
+        if (auto item = PartOf<OrdinaryItem>(sign->Owner().Parent()); item && item->WaitsForWorker())
+            waiting.emplace_back((item->Owner().Position().XY() - middle).Length(), sign);
     std::ranges::sort(waiting);
+    const size_t come = CanCome();
     for (size_t i = 0; i < waiting.size(); ++i)
-        waiting[i].second->SetCalls(i < CanCome());
+        waiting[i].second->SetCalls(i < come);
 }
 
 static const bool s_calls = Hooks::eachSecond.Add(CallWorkers);

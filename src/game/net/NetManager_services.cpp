@@ -10,7 +10,6 @@
 #include "game/net/Received.h"
 #include "game/net/ServiceRecords.h"
 
-
 static int UserId() { return NetManager::Login() ? NetManager::Login()->userid : 0; }
 
 // A refusal's reason as the game shows it: the server names a language text.

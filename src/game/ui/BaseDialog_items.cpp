@@ -14,7 +14,6 @@
 #include "game/ui/DescDialog.h"
 #include "game/ui/UITipsManager.h"
 
-
 namespace {
 // Items that a line explains
 struct ShortText {

@@ -5,7 +5,6 @@
 
 COMPONENT(DescDialog, BaseDialog, ClickOkBtn);
 
-
 void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title, const std::string& itemId) {
     Label& text = At<Label>("view/desc");
     text.SetText(Texts::WithSprites(ToInt(desc), itemId));

@@ -2,7 +2,6 @@
 
 #include "game/core/Texts.h"
 
-
 COMPONENT(DescDialogTwo, BaseDialog, OnClickOkBtn, OnClickCancelBtn, ClickClose);
 
 void DescDialogTwo::UpdateDesc(int title, int desc) {

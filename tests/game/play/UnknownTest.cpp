@@ -91,7 +91,7 @@ TEST_F(UnknownTest, AllIsThereAgain) {
     // These two are known by the game's own lists.
     StatueModel::Instance().statueList.push_back(std::make_shared<StatueStateInfo>(StatueStateInfo{.itemId = "869", .curStar = 3}));
     player().roleLevel = int(GameData::statueIds.size()) + 1;
-    ShopModel::Instance().AddFeiJiList(std::make_shared<FeiJiInfo>(FeiJiInfo{"0,0,0", {"20003", "1720", "20003"}}));
+    ShopModel::Instance().AddFeiJiList(std::make_shared<FeiJiInfo>(FeiJiInfo{"0,0,0", {"1720", "20003", "20003"}}));
 
     GoOnWith(older.path);
     EXPECT_TRUE(Coasts().seaboardAcquireds.empty());
@@ -104,10 +104,10 @@ TEST_F(UnknownTest, AllIsThereAgain) {
     EXPECT_EQ(player().roleLevel, int(GameData::statueIds.size()));
     EXPECT_FALSE(StatueModel::Instance().GetStateInfoByType("869"));
     EXPECT_EQ(Owned()["1720"], 1);
-    // A tree gives another one, and the player unloads the plane.
+    // The player unloads the plane, and a tree gives another one.
+    Tap(Scene::FindAll<FeiJIItem>().front()->Owner().Position());
     std::vector<std::string> goods{"20003"};
     EXPECT_TRUE(ItemCreateManager::Instance()->CreateItemByList(goods, "0,0,0", {}));
-    Tap(Scene::FindAll<FeiJIItem>().front()->Owner().Position());
     Enter();
     EXPECT_TRUE(Scene::FindAll<FeiJIItem>().empty()) << "nobody sees the plane with the rest";
 

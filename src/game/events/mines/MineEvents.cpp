@@ -43,6 +43,11 @@ MineEvents::MineEvents() {
         Unseen(mineInfoList).Sort(mineInfoList, [](const Run& run) {
             return Holds(all, run->mineId) && ItemRows::GetItemInfoById(ToText(run->itemId));
         });
+        // Another may have begun while one wasn't known.
+        const std::vector<Run> runs(mineInfoList.begin(), mineInfoList.end());
+        std::erase_if(mineInfoList, [&](const Run& run) {
+            return std::ranges::any_of(runs, [&](const Run& other) { return other->mineId == run->mineId && other->starTime > run->starTime; });
+        });
     });
     Hooks::eachSecond.Add(this, [this] { EachSecond(); });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &MineEvents::OnBoard});

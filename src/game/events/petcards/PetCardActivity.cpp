@@ -262,7 +262,6 @@ bool PetCardActivity::TakeAlbum() {
 
 static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
 
-
 void PetCardActivity::ClickWanNengKa() {
     constexpr int kNone = 8220, kAllFull = 8244;
     Rec<PetCardLevelData> page = Run().GetNoCompelte();

@@ -67,7 +67,6 @@ COMPONENT(RescueDlg, TrackDlg, ClickCare, ClickChangeBtn);
 COMPONENT(RescueNpc, EventFigure, Leave);
 SETTINGS(RescueNpc, event, wide, high, looks, grows, flies);
 
-
 static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 // Whoever sees them for the first time is shown what can be claimed, or traded.

@@ -33,7 +33,6 @@
 
 COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
 
-
 static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Use<DiaoXiangItem>);
 
 using State = StatueStateInfo;
@@ -134,7 +133,6 @@ void DiaoXiangItem::Tapped() {
 }
 
 // Food
-
 
 // Small stars are brought to it too, and have to grow first.
 static bool IsSmallStar(const ItemInfo& food) {

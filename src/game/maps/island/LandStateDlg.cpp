@@ -25,7 +25,6 @@
 
 COMPONENT(LandStateDlg, BaseDialog, ClickClose, CickBtnCloseEvent);
 
-
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 void LandStateDlg::LevelReached(int level) {

@@ -24,6 +24,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/maps/valley/ExplorSceneView.h"
 #include "game/maps/valley/ExplorTargetCtl.h"
 #include "game/maps/valley/ShinesMeanwhile.h"
 #include "game/ui/WaitPrice.h"
@@ -111,8 +112,13 @@ void ExplorSceneItem::LeaveTrace() {
     sprite.SetOrder(int(std::lrint(-10 * Owner().Position().y)));
 }
 
+static bool AnswersTap(const ExplorSceneItemData& thing) {
+    const auto* view = ExplorSceneView::Instance();
+    return Model().AnswersTap(thing) && !(view && view->IsInMist(thing.arenaid));
+}
+
 void ExplorSceneItem::UpdateTaskFlag() {
-    bool wanted = Model().AnswersTap(*m_data) && Model().IsNeedInTask(m_data->objid);
+    bool wanted = AnswersTap(*m_data) && Model().IsNeedInTask(m_data->objid);
     if (!wanted) {
         if (m_flag)
             m_flag->Destroy();
@@ -192,7 +198,7 @@ void ExplorSceneItem::Tell() {
 }
 
 void ExplorSceneItem::ClickObjEvent() {
-    if (!Model().AnswersTap(*m_data))
+    if (!AnswersTap(*m_data))
         return;
     if (!Row()->needtili)
         return ShowTips("materialtips", [this](Object& panel) { ShowNeeds(panel); });

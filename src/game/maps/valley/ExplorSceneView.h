@@ -27,6 +27,8 @@ public:
     ExplorSceneItem* Thing(int index) const;
     // The mist over a part lifts.
     void OpenClound(int area);
+    // Also for a moment after it has been won
+    bool IsInMist(int area) const { return m_clouds.contains(area); }
     void UpdateTaskFlags();
     // Looks at a thing or a box, which tells what it wants.
     void Show(Object& thing);

@@ -45,7 +45,6 @@ static const bool s_account = DialogManager::Add("OpenAccount", {
     .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value&) { dialog.Get<SettingDlg>()->tasktype = kAccount; }});
 
-
 void SettingDlg::AwakeUI() {
     InputField& name = At<InputField>("view/name");
     name.entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
