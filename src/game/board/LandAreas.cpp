@@ -16,6 +16,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/FlyingReward.h"
 
 COMPONENT(LandAreas, Component);
 
@@ -139,6 +140,7 @@ void LandAreas::Open(const Cells& cells, const Cells& clouded) {
     constexpr float kHalfGone = kGo / 2;
     const InPlace inPlace;  // of what was seen until now
     const Wind wind(cells);
+    const FlyingReward::Later later(clouded.empty() ? FlyingReward::Later::Seconds() : cloudsPart);  // first one sees what lies there
     std::vector<Freed> things;
     for (const auto& row : cells) {
         const bool isClouded = m_fog->Has(Cell::Of(row->localPos));

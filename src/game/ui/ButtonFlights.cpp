@@ -65,7 +65,7 @@ void ButtonFlights::FlyAway(const std::string& itemId, Vec3 pos) { Fly(itemId, p
 
 void ButtonFlights::FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
     Object* own = FlyingReward::GetTagetIcon("tujian");
-    Fly(itemId, pos, own ? own : ButtonAt("gongnengList/tujian").Get(), 0.8f, delayTime, isFirst);
+    Fly(itemId, pos, own ? own : ButtonAt("gongnengList/tujian").Get(), 0.8f, FlyingReward::Later::Seconds() + delayTime, isFirst);
 }
 
 void ButtonFlights::FlyInto(Object* button, const std::string& itemId, Vec3 pos) { Fly(itemId, pos, button, 0.4f, 0, true); }
