@@ -506,6 +506,7 @@ TEST_F(LifeTest, ABuilderLeavesWithHisOwnWork) {
 
 TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {
     Open(2, "390");
+    Frames(90);  // until the clouds have let it go
     auto statue = StatueModel::Instance().GetStateInfoByType("390");
     statue->state = StatueStateInfo::WAITCREATE;
     item()->Get<BaseMoveCtl>()->SetItem(item()->Get<BaseMoveCtl>()->Tile());
