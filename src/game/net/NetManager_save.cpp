@@ -97,8 +97,7 @@ void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
         PlayMarks::In(document).RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
-        // Who has played the account's story all the time has paid for what another device has got in its place.
-        if (CloudNotes::HasMet() && !CloudNotes::HasLeft())
+        if (Received::ComesAlong())
             Received::Join(Received::StoriesIn(document));
         PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
     }

@@ -775,6 +775,8 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         Begin(device);  // killed before the choice
         ASSERT_TRUE(Until(kFound));
         Tap(keeps ? kKeep : kTake);
+        ASSERT_TRUE(Until(kQuestion));
+        EXPECT_EQ(Scene::Find("QuestionDlg")->At<Label>("view/desc").GetText().ends_with(Texts::Of(92826)), keeps) << "what was bought there";
         Tap(kBack);
         Frames(60);
         EXPECT_EQ(CloudGold(), 500);
@@ -1441,6 +1443,32 @@ TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
         }
         EXPECT_EQ(s_lamps, 3);
     }
+}
+
+TEST_F(StartTest, WhatIsOnItsWayWhenAnAccountEndsComesToTheNextStory) {
+    static int s_kites;
+    s_kites = 0;
+    Purchases::AddGoods("kites", [](const std::string& count) { s_kites += ToInt(count); });
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    Play(5);
+    PlayerAccount::LogOut();  // the story goes on with another account
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    static_cast<DesktopDevice*>(Device::Current())->settings.purchases = "silent";
+    Purchases::Buy("4.99", "kites", "3");
+    Frames(60);
+    PlayerAccount::Delete();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(s_kites, 0);
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Frames(120);
+    Settle();
+    EXPECT_EQ(s_kites, 3);
 }
 
 // The store, or the server, may answer when the progress is there and the map isn't.
