@@ -22,6 +22,7 @@ static struct {
     Vec2 screen;
     Vec3 world;
     double heard = kLongAgo, last = kLongAgo;
+    Ref<const Object> panel;  // in which it lay
 } s_row;
 static std::vector<Ref<const Object>> s_covers;
 static double s_closed = -1;  // when the finger came that has closed something last
@@ -74,13 +75,20 @@ static bool IsMeantOnMap(const Object* pressed, const Touch& touch) {
 
 static bool IsStillThere() { return s_row.isMap || (s_row.hit && s_row.hit->Shown() && !s_row.hit->GetUp<Intangible>()); }
 
+// One block of ice breaks, and its neighbour is meant next; but not what the first one has hidden.
+static bool LayBeside(const Object& pressed) {
+    return s_row.panel && s_row.panel.Get() == &PanelOf(pressed) && !pressed.Box().Holds(pressed.ToLocal(s_row.world));
+}
+
 // Whether it hears what comes after the first tap of the row, too
 static bool GoesOn(const Object* pressed, const Touch& touch) {
     if (!touch.fromWidget && s_row.isMap)
         return IsMeantOnMap(pressed, touch);
     if (touch.fromWidget && s_row.hit.Get() == pressed)
         return true;
-    return IsStillThere() && (!pressed || pressed->ShownSince() < s_row.heard);
+    if (!pressed)
+        return IsStillThere();
+    return (IsStillThere() || LayBeside(*pressed)) && pressed->ShownSince() < s_row.heard;
 }
 
 bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {
@@ -103,7 +111,8 @@ bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {
 void SecondTap::Remember(const Object* tapped, const Touch& touch) {
     const double now = Clock::Time();
     if (!touch.tooMany && (!touch.fromWidget || (tapped && Of(*tapped) > Stakes::None)))
-        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, touch.world, now, now};
+        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, touch.world, now, now,
+                 tapped && touch.fromWidget ? &PanelOf(*tapped) : nullptr};
     else if (IsNear(touch))
         s_row.last = now;
 }

@@ -318,6 +318,26 @@ TEST_F(BaseDialogTest, ANeighbourHearsAtOnceButNotWhatHasJustCome) {
     EXPECT_EQ(page->answers, 3);
 }
 
+// A wall of ice is knocked down as fast as one taps.
+TEST_F(BaseDialogTest, ANeighbourOfWhatHasGoneHearsAtOnceButNotWhatLayBehind) {
+    for (float x : {54.f, 0.f}) {
+        CountingDlg* wall = Open();
+        Object *block = wall->Owner().Find("view/answer"), *other = block->Copy();
+        for (Object* one : {block, other})
+            one->SetSize({50, 60});
+        other->SetLocalPosition({x, 0});
+        other->SetFirst();
+        Frames(60);
+        block->Get<Button>()->clicked.Listen(block, [block] { block->Destroy(); });
+        Tap(30, 50);
+        Frames(6);
+        Tap(30 + x, 50);
+        EXPECT_EQ(wall->answers, x ? 2 : 1);
+        wall->Owner().Destroy();
+        Frames(60);
+    }
+}
+
 TEST_F(BaseDialogTest, ASecondTapOnWhatHasJustTurnedGreyIsNotRefused) {
     CountingDlg* dialog = Open();
     Button* claim = dialog->Owner().Find("view/answer")->Get<Button>().Get();
