@@ -423,4 +423,8 @@ bool HasRested(const Touch& touch) { return Clock::Time() - touch.since > 2; }
 bool IsTap(const Touch& touch) {
     return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch) && !touch.tooMany;
 }
+bool Pulls(const Touch& touch) {
+    constexpr float kSlips = 24;
+    return Apart(touch.screen, touch.start) > kSlips;
+}
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }
