@@ -85,16 +85,22 @@ public:
             Table().Tap(Cell());
     }
     void OnDragBegin(const Touch& touch) override {
-        if (s_carried || !IsMeant(touch))
+        m_waits = s_carried;
+        if (!m_waits && IsMeant(touch))
+            TakeUp();
+    }
+    void OnHold(const Touch& touch) override {
+        if (!m_waits || s_carried || !Pulls(touch))
             return;
-        s_carried = this;
-        Owner().SetLast();
+        TakeUp();
+        Table().Carry(Owner(), touch.world);
     }
     void OnDrag(const Touch& touch) override {
         if (s_carried.Get() == this)
             Table().Carry(Owner(), touch.world);
     }
     void OnDragEnd(const Touch& touch) override {
+        m_waits = false;
         if (s_carried.Get() != this)
             return;
         s_carried = nullptr;
@@ -104,6 +110,11 @@ public:
     }
 
 private:
+    void TakeUp() {
+        m_waits = false;
+        s_carried = this;
+        Owner().SetLast();
+    }
     MergeCakeDlg& Table() const { return *Owner().GetUp<MergeCakeDlg>(); }
     int Cell() const { return ToInt(Owner().Name()); }
     bool IsFree() const {
@@ -112,6 +123,7 @@ private:
     }
 
     bool m_pressed = false;                 // two fingers on one cake are one tap
+    bool m_waits = false;                   // the other thumb still carries one
     static inline Ref<CakeItem> s_carried;  // one at a time
 };
 
