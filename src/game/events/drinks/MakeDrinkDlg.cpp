@@ -11,8 +11,8 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
+#include "game/calendar/ShownLater.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/calendar/Unseen.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -54,7 +54,7 @@ private:
     Task TakeGifts();
 
     Ref<ActButton> m_act = Child("view/act");
-    Unseen& m_unseen = Owner().Add<Unseen>();
+    ShownLater& m_later = Owner().Add<ShownLater>();
     int curOrder = -1;
     bool m_mixes = false, m_takes = false, m_praises = false;
 };
@@ -239,7 +239,7 @@ void MakeDrinkDlg::ClickAct() {
     m_mixes = true;
     const auto pay = Bar().Make(size_t(curOrder));
     Rewards::Grant(pay);
-    m_unseen.Keep(pay);
+    m_later.Keep(pay);
     m_act->Owner().Get<Button>()->SetInteractive(false);
     if (Bar().run->isJumpAni)
         OrderComplete(curOrder, *order, pay);
@@ -289,7 +289,7 @@ void MakeDrinkDlg::OrderComplete(int guest, const MakeDrinkTaskInfo& order, cons
     Object* card = At<Object>("view/orders").ChildAt(guest);
     Vec3 from = card->Find("order/reward")->Position();
     FlyingReward::FlyGoldItem("drinkIcon", from, order.rewardJf);
-    m_unseen.Fly(pay, from);
+    m_later.Fly(pay, from);
     Sounds::Play("gnome_build");
     PunchScale(card->Find("order/food"), 0.3f, 0.3f);
     Sequence::On(card).Wait(0.35f).Append(ScaleTo(card, 0, kLeaves).SetEase(Ease::InBack)).OnEnd([=, this] {
