@@ -62,9 +62,12 @@ static bool IsCovered(Vec3 world) {
     return std::ranges::any_of(s_covers, [=](const auto& place) { return place && place->Box().Holds(place->ToLocal(world)); });
 }
 
+// In canvas units
+static float WayFromFirst(const Touch& touch) { return (touch.start - s_row.screen).Length() / Window::Scale(); }
+
 static bool IsNear(const Touch& touch) {
-    constexpr float kNear = 60;  // canvas units
-    return (touch.start - s_row.screen).Length() / Window::Scale() < kNear;
+    constexpr float kNear = 60;
+    return WayFromFirst(touch) < kNear;
 }
 
 // Things on the map lie close to each other, and all hear quick fingers; but not what only comes to light where the first one lay.
@@ -75,9 +78,11 @@ static bool IsMeantOnMap(const Object* pressed, const Touch& touch) {
 
 static bool IsStillThere() { return s_row.isMap || (s_row.hit && s_row.hit->Shown() && !s_row.hit->GetUp<Intangible>()); }
 
-// One block of ice breaks, and its neighbour is meant next; but not what the first one has hidden.
-static bool LayBeside(const Object& pressed) {
-    return s_row.panel && s_row.panel.Get() == &PanelOf(pressed) && !pressed.Box().Holds(pressed.ToLocal(s_row.world));
+// One block of ice breaks, and its neighbour is meant next; but not what the first one has hidden, nor by a double tap on its edge.
+static bool IsMeantBeside(const Object& pressed, const Touch& touch) {
+    constexpr float kTrembles = 12;
+    return WayFromFirst(touch) > kTrembles && s_row.panel && s_row.panel.Get() == &PanelOf(pressed) &&
+           !pressed.Box().Holds(pressed.ToLocal(s_row.world));
 }
 
 // Whether it hears what comes after the first tap of the row, too
@@ -88,7 +93,7 @@ static bool GoesOn(const Object* pressed, const Touch& touch) {
         return true;
     if (!pressed)
         return IsStillThere();
-    return (IsStillThere() || LayBeside(*pressed)) && pressed->ShownSince() < s_row.heard;
+    return (IsStillThere() || IsMeantBeside(*pressed, touch)) && pressed->ShownSince() < s_row.heard;
 }
 
 bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {

@@ -320,19 +320,21 @@ TEST_F(BaseDialogTest, ANeighbourHearsAtOnceButNotWhatHasJustCome) {
 
 // A wall of ice is knocked down as fast as one taps.
 TEST_F(BaseDialogTest, ANeighbourOfWhatHasGoneHearsAtOnceButNotWhatLayBehind) {
-    for (float x : {54.f, 0.f}) {
+    struct Case { const char* name; float lies, first, second; int heard; };
+    for (const Case& c : {Case{"beside it", 54, 0, 54, 2}, {"behind it", 0, 0, 0, 1}, {"a double tap on the edge", 54, 23, 32, 1}}) {
+        SCOPED_TRACE(c.name);
         CountingDlg* wall = Open();
         Object *block = wall->Owner().Find("view/answer"), *other = block->Copy();
         for (Object* one : {block, other})
             one->SetSize({50, 60});
-        other->SetLocalPosition({x, 0});
+        other->SetLocalPosition({c.lies, 0});
         other->SetFirst();
         Frames(60);
         block->Get<Button>()->clicked.Listen(block, [block] { block->Destroy(); });
-        Tap(30, 50);
+        Tap(30 + c.first, 50);
         Frames(6);
-        Tap(30 + x, 50);
-        EXPECT_EQ(wall->answers, x ? 2 : 1);
+        Tap(30 + c.second, 50);
+        EXPECT_EQ(wall->answers, c.heard);
         wall->Owner().Destroy();
         Frames(60);
     }
