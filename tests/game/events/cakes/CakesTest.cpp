@@ -354,6 +354,34 @@ TEST_F(CakesTest, TheFirstLessonLeadsFromTheOvenToTheGifts) {
     EXPECT_EQ(Scene::Find("MergeCakeReward/guideMask"), nullptr);
 }
 
+// Who taps the dark goes on without baking.
+TEST_F(CakesTest, TheLessonPointsAtTwoAlikeOnlyWhenTheyLieThereAndComesAgainUntilTwoWereMerged) {
+    auto mask = [] { return bool(Scene::Find("MergeCakeDlg/guideMask")); };
+    for (bool hasMerged : {false, true}) {
+        Store::SetInt("mergecakeguid", hasMerged);
+        event.run->guidStep = 0;
+        event.Open();
+        Play(1.5f);
+        EXPECT_EQ(mask(), !hasMerged);
+        Close("MergeCakeDlg");
+    }
+    Store::SetInt("mergecakeguid", 0);
+    event.run->guidStep = 2;
+    event.Open();
+    Play(5.5f);
+    EXPECT_TRUE(mask());
+    Tap(Scene::Find("MergeCakeDlg/view/stand")->Position());
+    Play(2);
+    EXPECT_EQ(event.run->guidStep, 3);
+    EXPECT_FALSE(mask());
+    TapOn("MergeCakeDlg/view/act");
+    Play(1.5f);
+    EXPECT_TRUE(mask());
+    auto cells = Scene::Find("MergeCakeDlg/view/board/cells");
+    Drag(cells->Find("35")->Position(), cells->Find("34")->Position());
+    EXPECT_EQ(Store::Int("mergecakeguid"), 1);
+}
+
 TEST_F(CakesTest, WhatIsLeftAtTheEndBecomesCoinsAndWhatTheTableHoldsIsPaid) {
     event.run->cakenum = 7;
     Rec<CakeItemInfo> coins = event.Board().At(46);
