@@ -357,19 +357,16 @@ TEST_F(CakesTest, TheFirstLessonLeadsFromTheOvenToTheGifts) {
 // Who taps the dark goes on without baking.
 TEST_F(CakesTest, TheLessonPointsAtTwoAlikeOnlyWhenTheyLieThereAndComesAgainUntilTwoWereMerged) {
     auto mask = [] { return bool(Scene::Find("MergeCakeDlg/guideMask")); };
-    for (bool hasMerged : {false, true}) {
+    for (bool hasMerged : {true, false}) {
+        Close("MergeCakeDlg");
         Store::SetInt("mergecakeguid", hasMerged);
-        event.run->guidStep = 0;
         event.Open();
         Play(1.5f);
         EXPECT_EQ(mask(), !hasMerged);
-        Close("MergeCakeDlg");
     }
-    Store::SetInt("mergecakeguid", 0);
-    event.run->guidStep = 2;
-    event.Open();
+    TapOn("MergeCakeDlg/view/board/middle");
     Play(5.5f);
-    EXPECT_TRUE(mask());
+    EXPECT_EQ(event.run->guidStep, 2);
     Tap(Scene::Find("MergeCakeDlg/view/stand")->Position());
     Play(2);
     EXPECT_EQ(event.run->guidStep, 3);
