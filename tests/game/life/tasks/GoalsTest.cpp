@@ -137,8 +137,12 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
 
 TEST_F(GoalsTest, WhoHasFoundTheTasksIsNotLedToThem) {
     EventManager::dispatchEvent(EventType::OPENFUNEVENT, int{PlayInfo::Tasks});
+    PopupQueue::GreetAgain();
+    Frames(300);
+    EXPECT_TRUE(Scene::Find("dailyMask"));
+    Enter();
     const auto popups = Scene::Find<PopupQueue>();
-    EXPECT_TRUE(popups->IsInDlgList(DailyTaskBtn::guide));
+    EXPECT_TRUE(popups->IsInDlgList(DailyTaskBtn::guide)) << "the game had ended while they were";
     Press("goals/dailyTask");
     EXPECT_FALSE(popups->IsInDlgList(DailyTaskBtn::guide));
 }
