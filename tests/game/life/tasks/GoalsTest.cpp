@@ -141,6 +141,7 @@ TEST_F(GoalsTest, WhoHasFoundTheTasksIsNotLedToThem) {
     Frames(300);
     EXPECT_TRUE(Scene::Find("dailyMask"));
     Enter();
+    Frames(90);
     const auto popups = Scene::Find<PopupQueue>();
     EXPECT_TRUE(popups->IsInDlgList(DailyTaskBtn::guide)) << "the game had ended while they were";
     Press("goals/dailyTask");
