@@ -464,6 +464,24 @@ TEST_F(GoalsTest, FindLeadsToWhatATapReaches) {
     EXPECT_EQ(Way::Kind(ItemInfo::Chest).cell(), chest);
 }
 
+TEST_F(GoalsTest, WhoLooksForAliceSeesTheHoleFirstAndThenWhatMakesMoreOfThem) {
+    constexpr int kHelpAlice = 2140;
+    struct Camera : Living {
+        void Goes(const EventData& event) { place = event.data.To<Vec3>(); }
+        Vec3 place;
+    } camera;
+    EventManager::addEventListener(EventType::MOVECAMERA, {&camera, &Camera::Goes});
+    auto& board = *ItemCreateManager::Instance();
+    Object* hole = board.CreateItemByPosition("130", {});
+    for (int i = 0; i < 3; ++i)
+        board.CreateItemByPosition("120", {});
+    Frames(60);
+    for (bool isHole : {true, false, false}) {
+        TaskDialog::Lead(*TaskModel::RowOf(kHelpAlice));
+        EXPECT_EQ(camera.place == hole->Position(), isHole);
+    }
+}
+
 TEST_F(GoalsTest, WhoLacksAChestIsLedToNewLandAsSoonAsItCanBeCleared) {
     constexpr int kPeekIntoAChest = 2060;
     for (const char* chest : {"1720", "1730", "1740"})
