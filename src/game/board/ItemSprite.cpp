@@ -50,9 +50,14 @@ void ItemSprite::SetLook(Look look) {
     if (look == Look::Normal)
         look = m_ownLook;
     Sprite::SetLook(look);
-    if (m_figure)
+    Plaster(*this);
+    if (m_figure) {
         m_figure->SetLook(look);
+        Plaster(*m_figure);
+    }
 }
+
+void ItemSprite::Plaster(Visual& picture) { picture.SetFlat({255, 248, 234}, picture.GetLook() == Look::Grey ? 0.5f : 0); }
 
 void ItemSprite::ShowFigure(const std::string& name) {
     constexpr float kFigureHeight = 68, kFeet = -0.24f;

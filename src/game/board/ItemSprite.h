@@ -20,6 +20,8 @@ public:
     bool Moves() const { return bool(m_clip); }
     // Whoever makes it look normal again gives it back its own look: grey, or shining.
     void SetLook(Look look) override;
+    // What is grey on the map looks like plaster in the sun: there may be a lot of it.
+    static void Plaster(Visual& picture);
     // With all that shines about it.
     void PlaceAt(Layer layer, int order);
     // What is about it now, as the table of looks names it: "ItemGlow;ItemStars,0.05,0.3"
