@@ -471,6 +471,19 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     EXPECT_EQ(alphaAt(camera->Position()), 1);
 }
 
+TEST_F(MainUITest, WhatAFieldHasReadyHidesNoWish) {
+    const auto items = ItemCreateManager::Instance()->GetMergeable();
+    const Object& wish = *Layouts::Create("ItemSceneTips", items[0])->Find("bubble");
+    Object* ready = Layouts::Create("ItemReady", items[1]);
+    View::Main()->Owner().SetPosition(wish.Position());
+    for (float aside : {0.f, 1.2f}) {
+        ready->SetPosition(wish.Position() + Vec3(aside, 0));
+        Play(1.5f);
+        EXPECT_EQ(ready->Find("bubble")->Alpha(), aside > 0);
+        EXPECT_EQ(wish.Alpha(), 1);
+    }
+}
+
 TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     auto* item = ItemCreateManager::Instance()->GetMergeable().front();
     View::Main()->Owner().SetPosition(item->Position());
