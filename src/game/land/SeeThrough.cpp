@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -23,6 +24,7 @@ COMPONENT(SeeThrough, Component);
 
 void SeeThrough::Begin(Cell own, bool isLandmark) {
     m_isLandmark = isLandmark;
+    m_cameAt = Clock::Time();
     FindHidden(own);
     if (!m_hidden.empty())
         Hooks::eachSecondAnywhere.Add(this, [this] { LetThrough(); });
@@ -54,8 +56,8 @@ static bool HasSomethingToMerge(const std::string& cell) {
     return info && !info->composeId.empty() && !info->IsObstacle();
 }
 
-// A meal, a chest, what somebody has ready, or what has just come; but no coins and crops, which lie everywhere
-static bool HasGift(const std::string& cell) {
+// A meal, a chest, what somebody has ready, or what has come since the landmark; but no coins and crops, which lie everywhere
+bool SeeThrough::HasNews(const std::string& cell) const {
     static const std::set<int> kEveryday{ItemInfo::Pickup, ItemInfo::Crop, ItemInfo::FarmGood};
     Rec<ItemInfo> info = ThingAt(cell);
     if (!info || kEveryday.contains(info->kindType))
@@ -66,7 +68,8 @@ static bool HasGift(const std::string& cell) {
     if (!item)
         return false;
     const auto news = item->Get<JustCome>();
-    return (news && news->cell == cell && !info->IsObstacle()) || item->Get<BaseItem>()->TapHint() == Texts::tapToCollect;
+    const bool isNew = news && news->cell == cell && news->at > m_cameAt && !info->IsObstacle();
+    return isNew || item->Get<BaseItem>()->TapHint() == Texts::tapToCollect;
 }
 
 static bool IsAnything(const Object&) { return true; }
@@ -77,7 +80,9 @@ void SeeThrough::LetThrough() {
     const float high = Owner().Size().y;
     if (!ItemCreateFactory::Shown() || !View::ShownNow().Grown(high, high).Holds(Owner().Position().XY()))
         return;
-    const bool through = std::ranges::any_of(m_hidden, m_isLandmark ? HasGift : HasSomethingToMerge);
+    const bool through = std::ranges::any_of(m_hidden, [this](const std::string& cell) {
+        return m_isLandmark ? HasNews(cell) : HasSomethingToMerge(cell);
+    });
     if (std::exchange(m_isSeenThrough, through) == through)
         return;
     if (auto collider = PartOf<Collider>(&Owner()))

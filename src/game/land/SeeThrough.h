@@ -17,8 +17,10 @@ public:
 
 private:
     void FindHidden(Cell own);
+    bool HasNews(const std::string& cell) const;
     void LetThrough();
 
     std::vector<std::string> m_hidden;  // the cells behind it
     bool m_isLandmark = false, m_isSeenThrough = false;
+    double m_cameAt = 0;
 };

@@ -231,7 +231,8 @@ TEST_F(LifeTest, AFieldShowsAClockOnlyWhileItIsCleared) {
     Frames(30);
     EXPECT_FALSE(Scene::Find("CdDialog")) << "nothing is for sale beside a field";
     EXPECT_EQ(clock()->WorldScale().x, 0);
-    FarmModel::Instance().GetFarmStateInfo(cell())->state = FarmStateInfo::Withered;
+    for (const auto field = FarmModel::Instance().GetFarmStateInfo(cell()); field->state != FarmStateInfo::Withered;)
+        FarmModel::Instance().Harvested(field);
     Enter();
     Press("CaiJiTips", "/view/btn");
     EXPECT_GT(clock()->WorldScale().x, 0);
