@@ -85,7 +85,7 @@ void ProducerLook::SetLook(Look look) {
         if (isMisty)
             picture->SetFlat(kMist, 0.45f);
         else
-            ItemSprite::Plaster(*picture);
+            ItemSprite::Plaster(*picture, look == Look::Grey);
     }
     if (m_life)
         for (Image* picture : m_life->AllDown<Image>(true))
