@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 
@@ -199,15 +200,20 @@ std::vector<Rect> MapSigns::Covered(Rect seen) {
     return covered;
 }
 
-// What a field has ready isn't what the friend behind it wishes for.
+// What a field has ready isn't what the friend behind it wishes for, nor does it take the tap that is meant for them.
 void MapSigns::ThinOutLow() const {
     std::vector<Rect> taken;
     auto placeOf = [](const MapSign* sign) { return HeartOf(PlaceOf(sign->Picture(), sign->Picture().Size())); };
     for (const MapSign* sign : s_signs)
         if (!sign->isLow && !sign->isMark && sign->Picture().Active() && !sign->Picture().Get<Slider>())
             taken.push_back(placeOf(sign));
-    for (MapSign* sign : s_signs)
-        sign->m_hidesOther = sign->isLow && std::ranges::any_of(taken, [place = placeOf(sign)](const Rect& other) { return other.Touches(place); });
+    for (MapSign* sign : s_signs) {
+        if (!sign->isLow)
+            continue;
+        sign->m_hidesOther = std::ranges::any_of(taken, [place = placeOf(sign)](const Rect& other) { return other.Touches(place); });
+        if (auto collider = sign->Owner().Get<Collider>())
+            collider->SetEnabled(!sign->m_hidesOther);
+    }
 }
 
 // What finds no room loses its price first, and only then its time.

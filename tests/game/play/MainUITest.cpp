@@ -11,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
@@ -480,6 +481,7 @@ TEST_F(MainUITest, WhatAFieldHasReadyHidesNoWish) {
         ready->SetPosition(wish.Position() + Vec3(aside, 0));
         Play(1.5f);
         EXPECT_EQ(ready->Find("bubble")->Alpha(), aside > 0);
+        EXPECT_EQ(Collider::Topmost(wish.Position())->Owner().Parent(), items[0]);
         EXPECT_EQ(wish.Alpha(), 1);
     }
 }
