@@ -195,10 +195,9 @@ void HeadSculptureUI::PointAt(Object* target, int side) {
 void HeadSculptureUI::ChoseHeadKuang(int id) {
     if (Closing() || (id != 0 && !HeadModel::Instance().IsHasKuang(id)))
         return;
-    if (m_guide) {
-        HeadModel::Instance().headGuid = 0;
+    HeadModel::Instance().headGuid = 0;  // nobody has to be led there any more
+    if (m_guide)
         m_guide->Leave();
-    }
     State().usedHKId = id;
     HeadModel::Instance().UpdateInfoState();
     ShowUsed();
