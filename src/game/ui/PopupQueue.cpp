@@ -382,7 +382,10 @@ void PopupQueue::OpenBest() {
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
         if (MayCome(*it) && (best == m_dliList.end() || it->gone <= best->gone))
             best = it;
-    if (best == m_dliList.end() || (!Answers(*best) && !AllRests()))
+    if (best == m_dliList.end())
+        return;
+    const bool goesOn = best->gone == kDeed && IsUnasked(kDeed);  // from the last visit, before a finger is at work
+    if (!Answers(*best) && !goesOn && !AllRests())
         return;
     const Waiting chosen = *best;
     m_dlgInfo = chosen.info;
