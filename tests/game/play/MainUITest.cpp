@@ -972,7 +972,12 @@ TEST_F(MainUITest, AShortVisitIsEnoughForAnInvitation) {
     Play(1);
     Tap(View::ShownNow().Centre());
     Play(40);
-    EXPECT_TRUE(Scene::Find("FollowPanel"));
+    ASSERT_TRUE(Scene::Find("FollowPanel"));
+    Scene::Find("FollowPanel")->Destroy();
+    game.followData->AddFollowed(FollowType::FB);
+    queue.AddDlgToList({Letterbox::kFollow, 2});
+    Play(2);
+    EXPECT_FALSE(Scene::Find("FollowPanel")) << "they follow it already";
 }
 
 TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {

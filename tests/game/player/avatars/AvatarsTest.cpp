@@ -88,6 +88,12 @@ TEST_F(AvatarsTest, TheFirstFrameIsPointedOutAlsoAfterAKillUntilOneIsChosen) {
     EXPECT_EQ(start(), 0);
 }
 
+TEST_F(AvatarsTest, WhoeverHasFoundTheirFirstFrameIsntLedToIt) {
+    HeadModel::Instance().AddHeadKuangToList(10);
+    DialogManager::Open<HeadSculptureUI>("touxiang")->ChoseHeadKuang(10);
+    EXPECT_EQ(HeadModel::Instance().headGuid, 0);
+}
+
 TEST_F(AvatarsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
     Object* face = Object::Create("headBox", canvas);
     int closed = 0;
