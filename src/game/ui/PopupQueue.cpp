@@ -122,10 +122,12 @@ void PopupQueue::AskFor(const DlgInfo& info, int64_t gone) {
     if (!queue || (queue->Showing() && same(queue->m_dlgInfo)))
         return;
     auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
-    if (waiting == queue->m_dliList.end())
-        queue->AddDlgToList(info, gone);
-    else if (gone < waiting->gone)
-        waiting->gone = gone, waiting->stays = false;
+    if (waiting != queue->m_dliList.end()) {
+        if (gone >= waiting->gone)
+            return;
+        queue->m_dliList.erase(waiting);
+    }
+    queue->AddDlgToList(info, gone);
 }
 
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open) {
