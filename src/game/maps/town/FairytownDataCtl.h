@@ -35,8 +35,7 @@ public:
 
     // The second street opens with its statue on the main map.
     void CheckAreaTwoOpen();
-    // The next street opens when all of one have come home: its clouds are gone when the player has been on the land meanwhile.
-    // True when there was one.
+    // When the land is shown, the street after one whose houses have all come home opens. True when there was one.
     bool CheckRoleSkinHasGet();
 
     // Whether a house, or with 0 the statue, can be built now.
