@@ -118,9 +118,10 @@ static const bool s_goesBack = BackKey::onMap.Add([] {
     return isOpen;
 });
 
+// Tasks go on until the frame's end, when what it tells of may have ended already.
 static Task ShowAgain(Object& panel, std::function<void(Object&)> show) {
     constexpr float kHalfASecond = 0.5f;
-    for (;; co_await Seconds(kHalfASecond))
+    for (; !panel.Dying() && !panel.Parent()->Dying(); co_await Seconds(kHalfASecond))
         if (Touches::Count() == 0)
             show(panel);
 }
