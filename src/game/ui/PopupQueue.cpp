@@ -68,8 +68,8 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 
 bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
-// What stays is kept until it was shown: "5020,11,1767211200" is popup 5020 about 11, and when it was asked for. Older ones say
-// more behind that, or not even that.
+// What stays is kept until it was shown, and a guide until its owner drops it: "5020,11,1767211200" is popup 5020 about 11, and when
+// it was asked for. Older ones say more behind that, or not even that.
 constexpr const char* kPromised = "promisedPopups";
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
@@ -368,7 +368,7 @@ void PopupQueue::OpenBest() {
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
-    if (!m_dialog || !m_dialog->Get<AfterCoins>())
+    if (!m_dialog || !(m_dialog->Get<AfterCoins>() || m_dialog->Get<GuideBase>()))
         Forget([&](const std::string& promise) { return IsOf(promise, m_dlgInfo); });
     if (gone == kOver)
         s_settles = m_dialog;
