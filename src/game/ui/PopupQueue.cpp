@@ -120,9 +120,15 @@ void PopupQueue::AskFor(const DlgInfo& info, int64_t gone) {
         return;
     auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
     if (waiting == queue->m_dliList.end())
-        queue->AddDlgToList(info, gone);
-    else if (gone <= waiting->gone)
-        waiting->gone = gone, waiting->stays = false, waiting->unasked = waiting->unasked && queue->IsUnasked(gone);
+        return queue->AddDlgToList(info, gone);
+    if (gone > waiting->gone)
+        return;
+    waiting->unasked = waiting->unasked && queue->IsUnasked(gone);
+    if (gone == waiting->gone)
+        return;
+    waiting->gone = gone;
+    waiting->stays = false;
+    std::rotate(waiting, waiting + 1, queue->m_dliList.end());  // now it is the newest
 }
 
 int64_t PopupQueue::News(int64_t begun, int64_t left) { return std::min(begun + 3 * Clock::kDay, Clock::Now() + left); }

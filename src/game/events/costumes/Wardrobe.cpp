@@ -29,8 +29,6 @@
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
-constexpr int kPopup = 2001;
-
 static Table<DressListInfo> s_dresses("dressListInfos", "acitivtyExcel");
 static Rec<DressListInfo> RowOf(int dressId) {
     return s_dresses.First([=](const DressListInfo& row) { return row.dressId == dressId; });
@@ -59,15 +57,15 @@ static const bool s_worn = [] {
         Rewards::AddCurrency(Wardrobe::kCostumes + dress, [=](int) { Wardrobe::Add(dress); });
     return true;
 }();
-static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) { return DialogManager::Call("OpenGetDressComplete", info.data); });
+static const bool s_popup = PopupQueue::AddOpener(Wardrobe::popup, [](const DlgInfo& info) { return DialogManager::Call("OpenGetDressComplete", info.data); });
 
 void Wardrobe::Add(int dressId) {
     auto& player = GameData::Instance().playInfo;
     player->AddDressId(dressId);
     player.Save();
     Hooks::addAvatars();
-    PopupQueue::AskFor({kPopup, dressId}, PopupQueue::kStays);  // so it also comes after the next start,
-    PopupQueue::AskFor({kPopup, dressId});                     // but best at once
+    PopupQueue::AskFor({popup, dressId}, PopupQueue::kStays);  // so it also comes after the next start,
+    PopupQueue::AskFor({popup, dressId});                     // but best at once
 }
 
 void Wardrobe::PutOn(int dressId) {

@@ -30,7 +30,9 @@ void SuperOrderDlg::InitUI() {
         At<Countdown>("view/countdown").Until(event.run->openTime + event.GetPlan().length);
     At<Label>("view/reward1/num").SetText("+" + ToText(SuperOrder::kEnergy));
     At<Label>("view/reward2/num").SetText("+" + ToText(SuperOrder::kStars));
-    Owner().Find("view/reward2")->SetActive(Orders::GivesStars());
+    auto showStars = [this] { At<Object>("view/reward2").SetActive(Orders::GivesStars()); };
+    showStars();
+    Hooks::eachSecond.Add(this, showStars);
     InitPanel();
 }
 

@@ -103,11 +103,13 @@ void ProducerItem::ShowBuildPanel() {
     Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
     if (!panel)
         return;
-    bool red = TakesRedWorker() && OnlyRedWorkerIsFree();
-    ItemPanel::ShowTime(*panel, BuildTime(), FullBuildTime());
-    panel->Find("view/btn")->SetActive(!red);
     panel->Find("view/btn/row/icon")->SetActive(false);
-    panel->Find("view/redBtn")->SetActive(red);
+    ItemPanel::Keep(*panel, [this](Object& open) {
+        const bool red = TakesRedWorker() && OnlyRedWorkerIsFree();
+        ItemPanel::ShowTime(open, BuildTime(), FullBuildTime());
+        open.Find("view/btn")->SetActive(!red);
+        open.Find("view/redBtn")->SetActive(red);
+    });
 }
 
 bool ProducerItem::HasFreeWorker() const {
