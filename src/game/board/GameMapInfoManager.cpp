@@ -175,12 +175,11 @@ Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leavin
     return {};
 }
 
-std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell start, int count, bool mainMap) const {
+std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell start, int count) const {
     auto holds = [=](const Tile& tile) {
         Rec<ItemInfo> item = ItemOn(tile);
-        bool open = tile->openType == 4 || (mainMap && tile->openType == 0);
-        return open && !tile->limit && tile->flagItemId.empty() &&
-               !(item && item->IsObstacle());
+        const bool open = tile->openType == 4 || tile->openType == 0;
+        return open && !tile->limit && tile->flagItemId.empty() && !(item && item->IsObstacle());
     };
     std::multimap<std::pair<int, int>, Tile> rings;
     for (const auto& [key, tile] : m_openDic) {

@@ -15,6 +15,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/ui/BoxContents.h"
@@ -227,15 +228,17 @@ void OpenBoxDlgNew::ClickOpenEvent() {
     Start(ShowWhatCame(open()));
 }
 
+static int s_row = 0;  // so many were opened one after the other
+static const bool s_forgets = Hooks::playerChanged.Add([] { s_row = 0; });
+
 // Whoever opens several in a row looks at the third, and those after it, for a shorter time.
 static float TimeToLook() {
     constexpr double kPause = 12;
     constexpr int kKnown = 2;
     constexpr float kLook = 0.9f, kGlance = 0.3f;
     static double last = -kPause;
-    static int row = 0;
-    row = Clock::Time() - std::exchange(last, Clock::Time()) < kPause ? row + 1 : 1;
-    return row > kKnown ? kGlance : kLook;
+    s_row = Clock::Time() - std::exchange(last, Clock::Time()) < kPause ? s_row + 1 : 1;
+    return s_row > kKnown ? kGlance : kLook;
 }
 
 // Each kind once, in the order in which it comes out

@@ -851,6 +851,10 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     Frames(60);
     Ref<Object> shroom = Put("60"), tree = ItemCreateManager::Instance()->GetItemByItemId("1250");
     EXPECT_EQ(Dig(tree), nullptr) << "it is part of the land";
+    bool& isLocked = shroom->Get<BaseMoveCtl>()->Tile()->limit;
+    isLocked = true;
+    EXPECT_EQ(Dig(shroom), nullptr);
+    isLocked = false;
     RemoveItemDlg* question = Dig(shroom);
     ASSERT_NE(question, nullptr);
     question->ClickNode();

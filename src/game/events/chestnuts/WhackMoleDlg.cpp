@@ -13,7 +13,7 @@
 #include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/calendar/Unseen.h"
+#include "game/calendar/ShownLater.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
@@ -57,7 +57,7 @@ private:
     void CoverDoors();
 
     Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
-    Unseen& m_unseen = Owner().Add<Unseen>();
+    ShownLater& m_later = Owner().Add<ShownLater>();
     bool m_busy = false, m_hatPraised = false, m_lastDoorTold = false, m_quiet = false;
 };
 
@@ -210,7 +210,7 @@ void WhackMoleDlg::ClickShaken(int door) {
     m_busy = true;
     if (found.thing.itemNum) {
         Rewards::Grant({found.thing});
-        m_unseen.Keep({found.thing});
+        m_later.Keep({found.thing});
     }
     auto burrow = m_burrows->Find(ToText(door));
     burrow->Find("door")->SetActive(false);
@@ -292,7 +292,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
         Sounds::Play("open_gift_box");
         After(burrow, 0.6f, [this, burrow, found] {
             burrow->At<Image>("hole/who/thing").SetPicture("");
-            m_unseen.Fly({found.thing}, burrow->Position());
+            m_later.Fly({found.thing}, burrow->Position());
         });
     }
     After(burrow, kNextKnock, [this] {

@@ -13,7 +13,7 @@
 #include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/calendar/Unseen.h"
+#include "game/calendar/ShownLater.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/ice/KnockIceCubesEvent.h"
@@ -62,7 +62,7 @@ private:
     Vec3 MiddleOf(const std::vector<int>& blocks) const;
 
     Ref<Object> m_things = Child("view/wall/things"), m_ice = Child("view/wall/ice"), m_sledge = Child("view/near/sledge");
-    Unseen& m_unseen = Owner().Add<Unseen>();
+    ShownLater& m_later = Owner().Add<ShownLater>();
     bool m_down = false;
     int m_finds = 0;
 };
@@ -271,7 +271,7 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
     if (!found.broke)
         return;
     if (found.item != IceWall::kHammer && found.item != IceWall::kIceberg && !found.item.empty())
-        m_unseen.Keep({{ToInt(found.item), 1}});
+        m_later.Keep({{ToInt(found.item), 1}});
     m_down = Larder().Wall().IsDown();
     m_ice->At<Button>(ToText(block)).SetEnabled(false);
     Start(Strike(block, std::move(found), m_down));
@@ -343,7 +343,7 @@ void KnockIceCubesActivity::ShowItem(const std::string& item, Vec3 from) {
     Sounds::Play(hammer ? "get_duihuanhuobi" : "open_gift_box");
     if (!hammer && !iceberg)
         return (void)After(found, 0.55f, [this, found, item] {
-            m_unseen.Fly({{ToInt(item), 1}}, found->Position());
+            m_later.Fly({{ToInt(item), 1}}, found->Position());
             found->Destroy();
         });
     Vec3 to = hammer ? At<Object>("view/hammers").Position() : At<Object>("view/feiji").Position() + Vec3(4, 2);

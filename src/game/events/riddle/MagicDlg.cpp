@@ -13,7 +13,7 @@
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/calendar/Unseen.h"
+#include "game/calendar/ShownLater.h"
 #include "game/core/Texts.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/riddle/PotRow.h"
@@ -70,7 +70,7 @@ private:
     Ref<ScrollView> m_rows = Child("view/rows");
     Ref<Object> m_choices = Child("view/choices"), m_bubbles = Child("view/hut/hidden"), m_pot = Child("view/hut/pot");
     Ref<Object> m_indigo = Child("view/hut/host/picture");
-    Unseen& m_unseen = Owner().Add<Unseen>();
+    ShownLater& m_later = Owner().Add<ShownLater>();
     bool m_busy = false;
     int m_givenBack = 0;  // cherries that are the player's already and still have to fly
 };
@@ -273,7 +273,7 @@ void MagicDlg::ClickColour(int colour) {
     MagicEvent::Move move = Indigo().Invite(colour);
     m_givenBack = move.cherries;
     Refresh();
-    m_unseen.Keep(move.prize);
+    m_later.Keep(move.prize);
     Start(Come(colour, slot, std::move(move)));
 }
 
@@ -390,7 +390,7 @@ Task MagicDlg::Spit(std::vector<ItemReawrdInfo> prize) {
     co_await Seconds(kSeen);
     for (Object* thing : things)
         thing->Destroy();
-    m_unseen.Fly(prize, m_bubbles->Position());
+    m_later.Fly(prize, m_bubbles->Position());
 }
 
 // Out of its bubble into the robe, which takes its colour.

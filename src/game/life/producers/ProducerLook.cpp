@@ -9,7 +9,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
@@ -28,7 +28,7 @@ ProducerLook* ProducerLook::Create(Object* item, const std::string& ground, cons
     auto part = look->Get<ProducerLook>();
     part->m_name = house;
     for (Image* picture : {&*part->m_house, &*part->m_pale}) {
-        picture->SetPicture(Season::NameOf("producer/" + house));
+        picture->SetPicture(SeasonLook::NameOf("producer/" + house));
         picture->Fit();
     }
     part->m_pale->SetLook(Look::Grey);

@@ -158,6 +158,8 @@ TEST_F(DrinksTest, AGrandCakeBringsAGiftAlsoToWhoForgetsIt) {
     Close("MakeDrinkDlg");
     Play(1);
     EXPECT_FALSE(event.HasRun());
+    const auto gift = MakeDrinkEvent::SpecialReward().front();
+    EXPECT_EQ(Owned()[ToText(gift.itemId)], gift.itemNum);
     ASSERT_EQ(On("10656"), 1);
     ItemCreateManager::Instance()->GetItemByItemId("10656")->Send("ClickPrefaItem");
     Play(1);

@@ -10,6 +10,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
+#include "game/land/FeiJIItem.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
@@ -409,6 +410,14 @@ TEST_F(ZooVisit, WhatIsOfUseAtHomeGoesThere) {
     sent.erase(sent.begin(), sent.begin() + std::ssize(before));
     EXPECT_EQ(sent, (std::vector<std::string>{kStatue, kPot}));
     Deliveries::Main().List().clear();
+}
+
+TEST_F(ZooVisit, WhatIsWonInTheZooComesAtOnce) {
+    Settle();
+    const size_t before = Scene::FindAll<FeiJIItem>().size();
+    Hooks::toZoo("4011", 1);
+    Hooks::planesCome({});
+    EXPECT_EQ(Scene::FindAll<FeiJIItem>().size(), before + 1);
 }
 
 TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {
