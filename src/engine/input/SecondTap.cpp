@@ -21,6 +21,7 @@ static struct {
     bool isDialog = false;
     Vec2 screen;
     double heard = kLongAgo, last = kLongAgo;
+    Ref<const Object> panel;  // in which it lay
 } s_row;
 static std::vector<Ref<const Object>> s_covers;
 static double s_closed = -1;  // when the finger came that has closed something last
@@ -62,9 +63,12 @@ static bool IsCovered(Vec3 world) {
 
 constexpr double kPause = 0.3, kLongPause = 0.6;
 
+// In canvas units
+static float WayFromFirst(const Touch& touch) { return (touch.start - s_row.screen).Length() / Window::Scale(); }
+
 static bool IsNear(const Touch& touch) {
-    constexpr float kNear = 60;  // canvas units
-    return (touch.start - s_row.screen).Length() / Window::Scale() < kNear;
+    constexpr float kNear = 60;
+    return WayFromFirst(touch) < kNear;
 }
 
 static bool IsInRow(const Touch& touch, double pause) {
@@ -82,13 +86,22 @@ static bool IsMeantOnMap(const Object* pressed, const Touch& touch) {
 
 static bool IsStillThere() { return s_row.isMap || (s_row.hit && s_row.hit->Shown() && !s_row.hit->GetUp<Intangible>()); }
 
+// One block of ice breaks, and its neighbour is meant next; but not what the first one has hidden, nor by a double tap on its edge.
+static bool IsMeantBeside(const Object& pressed, const Touch& touch) {
+    constexpr float kTrembles = 12;
+    return WayFromFirst(touch) > kTrembles && s_row.panel && s_row.panel.Get() == &PanelOf(pressed) &&
+           !pressed.Box().Holds(pressed.ToLocal(View::ToWorld(s_row.screen)));
+}
+
 // Whether it hears what comes after the first tap of the row, too
 static bool GoesOn(const Object* pressed, const Touch& touch) {
     if (!touch.fromWidget && s_row.isMap)
         return IsMeantOnMap(pressed, touch);
     if (touch.fromWidget && s_row.hit.Get() == pressed)
         return true;
-    return IsStillThere() && (!pressed || pressed->ShownSince() < s_row.heard);
+    if (!pressed)
+        return IsStillThere();
+    return (IsStillThere() || IsMeantBeside(*pressed, touch)) && pressed->ShownSince() < s_row.heard;
 }
 
 // The map comes with its camera.
@@ -115,7 +128,8 @@ bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {
 void SecondTap::Remember(const Object* tapped, const Touch& touch) {
     const double now = Clock::Time(), began = IsInRow(touch, kPause) ? s_row.heard : now;
     if (!touch.tooMany && (!touch.fromWidget || (tapped && Of(*tapped) > Stakes::None)))
-        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, began, now};
+        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, began, now,
+                 tapped && touch.fromWidget ? &PanelOf(*tapped) : nullptr};
     else if (IsNear(touch))
         s_row.last = now;
 }

@@ -87,6 +87,13 @@ protected:
         return counts;
     }
 
+    static bool HandComes() {
+        for (int frame = 0; frame < 700; ++frame, Frames(1))
+            if (Scene::Find("ItemHand"))
+                return true;
+        return false;
+    }
+
     static void Press(Cell cell, int finger = 0) {
         Frames(31);  // a finger doesn't press the same thing twice at once
         Input::Press(finger, View::ToScreen(Grid::Centre(cell)));
@@ -174,24 +181,40 @@ TEST_F(DragTest, ACardHidesNoSignOfWhatFliesBehindIt) {
     EXPECT_LT(left, -200) << "no further than it must";
 }
 
-TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
-    auto showsInTime = [] {
-        for (int frame = 0; frame < 700; ++frame) {
-            Frames(1);
-            if (Scene::Find("ItemHand"))
-                return true;
-        }
-        return false;
+TEST_F(DragTest, BeforeTheFirstCloudsPartAHandShowsAMerge) {
+    Board().Owner().Add<IdleHint>();
+    struct Case {
+        const char* name;
+        std::vector<Cell> cells;
+        Cell goal;
     };
+    for (const Case& c : {Case{"two are neighbours", {{0, 0}, {1, 0}, {3, 0}}, {0, 0}}, {"none are", {{0, 0}, {2, 0}, {-2, 0}}, {3, 0}}}) {
+        SCOPED_TRACE(c.name);
+        Put("60", c.cells);
+        ASSERT_TRUE(HandComes());
+        const Object* carried = Scene::Find("ItemHand")->Parent();
+        Frames(52);
+        EXPECT_NEAR(carried->Position().x, Grid::Centre(c.goal).x, 0.05f);
+        for (Cell cell : c.cells)
+            Board().GetItemByLoacl(cell)->Send("DestroyItem");
+        Frames(60);
+    }
+    GameData::Instance().playInfo->openMapTypeList = {1, 2};
+    Put("60", {{0, 0}, {1, 0}, {3, 0}});
+    EXPECT_FALSE(HandComes());
+}
+
+TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
+    GameData::Instance().playInfo->openMapTypeList = {1, 2};
     for (int x = -4; x <= 4; ++x)
         for (int y = -4; y <= 4; ++y)
             if (x != 4 || y != 4)
                 Put((x + y) % 2 ? "60" : "100", Cell{x, y});
     Board().Owner().Add<IdleHint>();
-    EXPECT_FALSE(showsInTime()) << "there is still a free cell";
+    EXPECT_FALSE(HandComes()) << "there is still a free cell";
     Put("60", Cell{4, 4});
     const auto before = Counts();
-    EXPECT_TRUE(showsInTime());
+    EXPECT_TRUE(HandComes());
     Frames(120);
     EXPECT_EQ(Scene::Find("ItemHand"), nullptr);
     EXPECT_EQ(Counts(), before) << "only pictures have moved";

@@ -59,10 +59,7 @@ static const bool s_worn = [] {
         Rewards::AddCurrency(Wardrobe::kCostumes + dress, [=](int) { Wardrobe::Add(dress); });
     return true;
 }();
-static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
-    const Rec<DressListInfo> dress = RowOf(info.data), worn = dress ? WornBy(dress->roleId) : nullptr;
-    return worn == dress ? nullptr : DialogManager::Call("OpenGetDressComplete", info.data);
-});
+static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) { return DialogManager::Call("OpenGetDressComplete", info.data); });
 
 void Wardrobe::Add(int dressId) {
     auto& player = GameData::Instance().playInfo;
@@ -141,9 +138,13 @@ private:
 COMPONENT(DressGetComplete, BaseDialog, ClickCloseEvent);
 COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn, ClickCard, DoClickEvent, ClickFaDaJing);
 
+// The friend may have it on by now.
 static const bool s_won = DialogManager::Add("OpenGetDressComplete", {
     .layout = "DressGetComplete", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
-    .choose = [](const Value& dressId) { return RowOf(dressId.To<int>()) ? "DressGetComplete" : ""; },
+    .choose = [](const Value& dressId) {
+        const Rec<DressListInfo> dress = RowOf(dressId.To<int>());
+        return dress && dress != WornBy(dress->roleId) ? "DressGetComplete" : "";
+    },
     .pass = [](Object& dialog, const Value& dressId) { dialog.Get<DressGetComplete>()->dress = RowOf(dressId.To<int>()); }});
 
 // Takes a friend's number, or that of a costume, which is shown first then.

@@ -163,8 +163,8 @@ void ProducerItem::ShowClock() {
     });
     Object& clock = m_clock->Owner();
     clock.SetLocalPosition({0, m_look ? -0.95f : -0.42f});  // on its own ground: it takes touches
-    if (!m_look)
-        clock.SetLocalScale(clock.LocalScale() * 0.75f);
+    if (!m_look)  // a field that grows tells its time when it is tapped, and isn't hurried by the way
+        clock.SetLocalScale(clock.LocalScale() * (BuilderWorks() ? 0.75f : 0));
     clock.At<Image>("view").SetPicture(built || m_builder ? "skin/pill_orange" : "skin/pill_blue");
 }
 
