@@ -123,6 +123,15 @@ TEST_F(PeaceTest, WhatStaysComesAtTheNextStartAndOnce) {
     }
 }
 
+TEST_F(PeaceTest, WhatHasWaitedLongestComesFirstAlsoAfterAStart) {
+    Store::SetText("promisedPopups", "-78,2," + ToText(Clock::Now() - 60) + ";-78,3," + ToText(Clock::Now()) + ";nonsense");
+    Enter();
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    EXPECT_EQ(PlayOn(70), (std::vector{2, 3}));
+}
+
 // A deed brings what belongs to it. The rest follows one by one, also for who leaves in between.
 TEST_F(PeaceTest, WhatNobodyAskedForComesWhenTheMapHasLainFreeForHalfAMinute) {
     enum { Level, Recipe, Talk };

@@ -66,8 +66,6 @@ public:
 private:
     void JoinBoard();
     void OnBoard(const struct EventData&);
-    void LookAround() const;
-    std::string RealThing(const std::string& itemId) const;
     bool SendHome(BaseItem& item);
     void OpenNextArea(int areaId);
     int GetSkinReward(FairytownAreaInfo& area);
