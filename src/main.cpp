@@ -90,6 +90,11 @@ int main(int count, char** arguments) {
     settings.ReadKeys();
     if (!OpenWindow(settings))
         return 1;
+    if (!Layouts::SceneExists(settings.scene)) {
+        std::fprintf(stderr, "There is no scene called \"%s\".\n", settings.scene.c_str());
+        App::Close();
+        return 2;
+    }
     LastSeen::Begin(BUILT);
 
     ApiServer server;

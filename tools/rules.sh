@@ -65,6 +65,11 @@ awk '
     broken=1
 }
 
+# Of two in headers each source sees only its own, and the linker takes one for both.
+twins=$(grep -rhE --include='*.h' '^(struct|class|enum|union) ([^;]*$|.*\{)' src tests bench |
+    awk '{ name = $2 == "class" ? $3 : $2 } name !~ /[^A-Za-z0-9_]/ { print name }' | sort | uniq -d)
+[[ $twins ]] && broken=1 && echo "Two headers have a type of this name:" $twins >&2
+
 # The engine knows a component by its line: one without it hears no tap and no message, neither do those that build on it.
 awk '
     match($0, /COMPONENT\([A-Za-z]+/) { known[substr($0, RSTART + 10, RLENGTH - 10)] }

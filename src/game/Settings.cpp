@@ -39,9 +39,18 @@ static std::string PlayerFolder() {
     return base + "/fablemere";
 }
 
+// Such as 1624x750
+static bool ReadSize(const std::string& text, AppOptions& app) {
+    const auto size = Split(text, 'x');
+    app.width = ToInt(size.front());
+    app.height = ToInt(size.back());
+    return size.size() == 2 && app.width > 0 && app.height > 0;
+}
+
 bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
     settings.folder = PlayerFolder();
-    for (int i = 1; i < count; ++i) {
+    bool isClear = true;
+    for (int i = 1; i < count && isClear; ++i) {
         std::string word = arguments[i];
         auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
         if (word == "--headless") {
@@ -60,9 +69,7 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
         } else if (word == "--device") {
             settings.device = next();
         } else if (word == "--size") {
-            auto size = Split(next(), 'x');
-            settings.app.width = ToInt(size[0]);
-            settings.app.height = ToInt(size.back());
+            isClear = ReadSize(next(), settings.app);
         } else if (word == "--scene") {
             settings.scene = next();
         } else if (word == "--silent") {
@@ -72,9 +79,12 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             Layouts::checks = true;
             CommondInfo::isintest |= word == "--test";
         } else {
-            std::fputs(kHelp, stderr);
-            return false;
+            isClear = false;
         }
+    }
+    if (!isClear) {
+        std::fputs(kHelp, stderr);
+        return false;
     }
     if (settings.folder.empty() || settings.folder == "none") {
         settings.KeepNothing();

@@ -13,7 +13,7 @@
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
 #include "server/Api.h"
-#include "server/Journal.h"
+#include "server/RequestLog.h"
 #include "server/ServiceRecords.h"
 
 bool Newcomers::MayCome(const std::string& address, int64_t now) {
@@ -178,7 +178,7 @@ static bool OnlyLooks(const WebRequest& request) {
 
 struct ApiServer::Impl {
     std::unique_ptr<Api> api;
-    Journal journal;
+    RequestLog log;
     std::mutex mutex;
     std::condition_variable ending;
     bool ends = false;
@@ -208,7 +208,7 @@ struct ApiServer::Impl {
         if (answer.isLarge)
             return answer;
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - begun;
-        journal.Note(path ? path->path : "elsewhere", call.player.id, refusal, time.count());
+        log.Note(path ? path->path : "elsewhere", call.player.id, refusal, time.count());
         return answer;
     }
 

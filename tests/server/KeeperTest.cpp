@@ -14,7 +14,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "server/Database.h"
-#include "server/Journal.h"
+#include "server/RequestLog.h"
 #include "server/WebRequest.h"
 
 namespace {
@@ -358,11 +358,11 @@ TEST_F(KeeperTest, AskingForQuestionsMakesNoDatabase) {
     EXPECT_FALSE(std::filesystem::exists(settings.database));
 }
 
-TEST(JournalTest, AMinuteIsToldWhenItIsOver) {
+TEST(RequestLogTest, AMinuteIsToldWhenItIsOver) {
     SetLogInfo(true);
-    Journal journal(0.01);
+    RequestLog log(0.01);
     testing::internal::CaptureStderr();
-    journal.Note("v1/token/visitor", 0, "no room", 0);
+    log.Note("v1/token/visitor", 0, "no room", 0);
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
     const std::string told = testing::internal::GetCapturedStderr();
     SetLogInfo(false);

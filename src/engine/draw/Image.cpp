@@ -6,7 +6,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/MissingPicture.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 #include "engine/draw/View.h"
 
 COMPONENT(Image, Visual, SetPicture, SetFillAmount, SetNativeSize);
@@ -125,7 +125,7 @@ Rect Sprite::Reach() const { return Around(Owner().Box()); }
 // What stands in the world lies in many layers: the clear corners of a large picture would take as long as the rest.
 void Sprite::Paint(Painter& painter) {
     constexpr float kWorthIt = 600;  // pixels at two corners
-    const Picture* picture = Season::Find(m_picture, painter.shade, Owner().Position().XY());
+    const Picture* picture = SeasonLook::Find(m_picture, painter.shade, Owner().Position().XY());
     if (!picture)
         return TellMissing(m_picture, Owner());
     Rect box = Owner().Box();

@@ -6,7 +6,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 #include "engine/world/Grid.h"
 
 COMPONENT(Road, Visual);
@@ -87,7 +87,7 @@ Rect Road::Reach() const {
 }
 
 void Road::Paint(Painter& painter) {
-    const Picture* picture = Season::Find(m_picture, painter.shade);
+    const Picture* picture = SeasonLook::Find(m_picture, painter.shade);
     if (!picture || m_way.size() < 2)
         return;
     const TexturePlace& place = picture->Place(painter.pixels * m_width * Grid::width / picture->size.y);

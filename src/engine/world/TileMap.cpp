@@ -11,7 +11,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 
 COMPONENT(TileMap, Component);
 
@@ -72,7 +72,7 @@ protected:
                 if (y < 0 || y >= TileMap::kSide)
                     continue;
                 if (const std::string* tile = map->Tile(cell))
-                    PaintTile(painter, cell, Season::GroundOf(*tile));
+                    PaintTile(painter, cell, SeasonLook::GroundOf(*tile));
             }
     }
 
@@ -97,7 +97,7 @@ private:
     }
 
     void Draw(Painter& painter, const std::string& name, Rect box, Color color = {}) {
-        if (const Picture* picture = Season::Find(name, painter.shade))
+        if (const Picture* picture = SeasonLook::Find(name, painter.shade))
             painter.Draw(*picture, box, color);
     }
 
@@ -106,8 +106,8 @@ private:
     static void DrawDiamond(Painter& painter, Cell cell, const std::string& name, Rect box) {
         constexpr float kGrown = 1.03f;
         constexpr Color kShade{0xE3, 0xE6, 0xDD}, kBlueShade{0xD6, 0xDC, 0xFA};
-        const Color shade = Season::now == "snow" || name.starts_with("world/snow") ? kBlueShade : kShade;
-        const Picture* picture = Season::Find(name, painter.shade);
+        const Color shade = SeasonLook::now == "snow" || name.starts_with("world/snow") ? kBlueShade : kShade;
+        const Picture* picture = SeasonLook::Find(name, painter.shade);
         if (!picture)
             return;
         std::vector<PaintedQuad> quads;
@@ -162,12 +162,12 @@ private:
     void PaintRims(Painter& painter, Cell cell, const std::string& tile, Rect box) {
         for (Cell way : {Cell{1, 0}, Cell{0, 1}, Cell{0, -1}, Cell{-1, 0}}) {
             const std::string* ground = map->Tile(cell + way);
-            const std::string next = ground ? Season::GroundOf(*ground) : "";
+            const std::string next = ground ? SeasonLook::GroundOf(*ground) : "";
             if (Height(next) <= Height(tile))
                 continue;
             bool lower = way.x + way.y < 0, left = way == Cell{0, 1} || way == Cell{-1, 0};
             std::string rim = "world/rim_" + (next == "meadow" ? "grass" : next) + (lower ? "_lower" : "");
-            const Picture* picture = Season::Find(rim, painter.shade);
+            const Picture* picture = SeasonLook::Find(rim, painter.shade);
             if (!picture)
                 continue;
             std::vector<PaintedQuad> quads;
@@ -264,7 +264,7 @@ private:
         auto things = kThings.find(tile);
         if (luck % 4 || things == kThings.end())
             return;
-        const Picture* picture = Season::Find("world/" + things->second[luck / 4 % things->second.size()], painter.shade);
+        const Picture* picture = SeasonLook::Find("world/" + things->second[luck / 4 % things->second.size()], painter.shade);
         if (!picture)
             return;
         Vec2 size = picture->size * View::unit;
@@ -309,7 +309,7 @@ public:
 protected:
     void Paint(Painter& painter) override {
         for (const auto& cloud : clouds)
-            if (const Picture* picture = Season::Find(cloud.picture, painter.shade))
+            if (const Picture* picture = SeasonLook::Find(cloud.picture, painter.shade))
                 painter.Draw(*picture, cloud.place, cloud.color);
     }
 };

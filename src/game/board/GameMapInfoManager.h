@@ -45,7 +45,7 @@ public:
     // The nearest empty cell that can be reached over open ones, or (0, 0, 0).
     Cell GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded) const;
     // Copies of the cells around a place, ring by ring, onto which a magnet gathers items.
-    std::vector<Tile> GetRoundsItems(Cell start, int count, bool mainMap) const;
+    std::vector<Tile> GetRoundsItems(Cell start, int count) const;
 
     // Locks
     // The obstacle to clear on one ring around a locked cell, or none.

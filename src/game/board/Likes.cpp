@@ -95,7 +95,7 @@ void Likes::Gather(BaseItem& item) {
     ItemPanel::Close(&item.Owner());
     GameMapInfoManager& map = item.Board().Map();
     auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
-    auto around = map.GetRoundsItems(Cell::Of(item.Tile()->localPos), int(likes.size()), true);
+    auto around = map.GetRoundsItems(Cell::Of(item.Tile()->localPos), int(likes.size()));
     for (size_t i = 0; i < std::min(likes.size(), around.size()); ++i) {
         auto like = likes[i]->Get<BaseMoveCtl>();
         Rec<MapTileInfo> cell = map.GetMapTileInfoByLocal(around[i]->localPos);

@@ -179,7 +179,7 @@ static void Ask(int popup, int64_t gone = PopupQueue::kDeed) {
         PopupQueue::AskFor({popup, popup}, gone);
 }
 
-void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::kOver : Clock::Now() + LeftTime()); }
+void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::kOver : PopupQueue::News(OpenTime(), LeftTime())); }
 
 void TimedEvent::ShowNow() {
     if (m_dialog && !m_dialog->Get<BaseDialog>()->Ending())
@@ -307,8 +307,10 @@ bool TimedEvent::Look() {
 
 void TimedEvent::TryToBegin() {
     const GameData& game = GameData::Instance();
+    auto isOpen = [](int id) { return Of(id) && Of(id)->IsOpen(); };
     if (game.playInfo->playerLevel < m_plan.level || (game.isIsolaLandGuid && !m_plan.duringIslandGuide)
-        || (m_plan.needsCell && !GlobalManager::mainMapCtl().hasIdleTile()) || (m_plan.mayBegin && !m_plan.mayBegin()))
+        || (m_plan.needsCell && !GlobalManager::mainMapCtl().hasIdleTile()) || std::ranges::any_of(m_plan.notDuring, isOpen)
+        || (m_plan.mayBegin && !m_plan.mayBegin()))
         return;
     if (m_plan.ids.empty())
         return BeginAt(Clock::Now(), {});

@@ -25,6 +25,7 @@ struct ItemInfo;
 class TimedEvent : public Living {
 public:
     enum class Tells { Never, First, Each };
+    static constexpr int kFire = 30, kPrince = 35;  // others wait until no house burns, and no castle wants to be lit
     struct Plan {
         int order = 0;               // in which events that may begin in the same second do so; by default their numbers
         std::vector<int> ids = {};   // in the calendar: the first one with a start counts. One without any begins as soon
@@ -35,6 +36,7 @@ public:
         bool needsCell = false;      // a free one on the main map
         bool duringIslandGuide = false;
         bool inStages = false;       // one start brings several runs, one after another
+        std::vector<int> notDuring = {};  // other events that need everybody
         std::function<bool()> mayBegin = {};
 
         // What it shows

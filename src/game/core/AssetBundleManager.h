@@ -9,11 +9,10 @@
 class Image;
 class Sprite;
 
-// The game's assets by address. Loading one gives the name by which the engine knows it, to be handed on at once:
-//     Layouts::Create(AssetBundleManager::LoadPrefab("season", "SeasonDlg"), canvas);
-//     button->SetPicture(AssetBundleManager::LoadUISprite("bag"));
-//     figure->SetData(AssetBundleManager::LoadSkeletonAsset("fairy"));
-// A missing asset gives "" and leaves a line in the log; whoever asked goes on without it.
+// Assets by address, for whoever has only that. Those whose names are known are used by them, without this class:
+//     Layouts::Create("SeasonDlg", canvas);
+//     button->SetPicture("UIIcon/bag");
+// Loading one gives its name. A missing asset gives "" and leaves a line in the log; whoever asked goes on without it.
 //
 // Pictures (.png) are named as their address; figures and tiles (.asset) by their name alone. A layout (.prefab) is
 // content/layouts/NAME.xml, or lies in a folder there when another bundle has one of the same name.

@@ -2,7 +2,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 #include "engine/sound/Sounds.h"
 
 namespace {
@@ -27,10 +27,10 @@ COMPONENT(FeastLook, Component);
 SETTINGS(FeastLook, grounds, season, tune, lights);
 
 void FeastLook::OnCreate() {
-    Season::now = season;
+    SeasonLook::now = season;
     const auto pairs = Split(grounds, ' ');
     for (size_t i = 0; i + 1 < pairs.size(); i += 2)
-        Season::grounds[pairs[i]] = pairs[i + 1];
+        SeasonLook::grounds[pairs[i]] = pairs[i + 1];
     Sounds::PlayMusic(tune);
 }
 
@@ -38,8 +38,8 @@ void FeastLook::OnCreate() {
 void FeastLook::OnFirstFrame() { After(&Owner(), 0, [this] { Light(); }); }
 
 void FeastLook::OnDestroy() {
-    Season::now.clear();
-    Season::grounds.clear();
+    SeasonLook::now.clear();
+    SeasonLook::grounds.clear();
 }
 
 void FeastLook::Light() {

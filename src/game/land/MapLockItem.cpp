@@ -69,7 +69,7 @@ static bool HasButton(const Object& marker) { return marker.Find("open")->Active
 
 Rect MapLockItem::Covers(Vec3 place) const {
     constexpr Vec2 kNeeds = Vec2(196, 64) * View::unit;
-    constexpr float kPriceFoot = 19 * View::unit, kPriceHeight = 60 * View::unit;
+    constexpr float kPriceFoot = 39 * View::unit, kPriceHeight = 60 * View::unit;
     if (Owner().Find("need")->Active())
         return {place.x - kNeeds.x / 2, place.y - kNeeds.y / 2, kNeeds.x, kNeeds.y};
     if (!HasButton(Owner()))

@@ -1,6 +1,7 @@
 #include "game/ui/Purse.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
@@ -91,6 +92,8 @@ Object* LandsIn(Object* counterIcon) {
 
 std::string Grouped(int number) {
     std::string text = ToText(number);
+    if (std::abs(number) < 10000)
+        return text;
     for (int at = int(text.size()) - 3; at > (number < 0); at -= 3)
         text.insert(size_t(at), 1, ' ');
     return text;

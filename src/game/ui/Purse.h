@@ -8,5 +8,5 @@ class Object;
 // copy stands in front for three seconds and tells how much the player has; where a world has a node "purses", it comes there.
 Object* LandsIn(Object* counterIcon);
 
-// An amount as counters show it: 14 250
+// An amount as counters show it: 14 250, but 1500, as prices and rewards have it
 std::string Grouped(int number);

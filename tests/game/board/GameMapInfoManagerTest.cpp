@@ -84,8 +84,14 @@ TEST_F(BoardTest, SearchesFindTheNearestThatWillDo) {
         for (const auto& tile : board.ChooseTiles(2))
             chosen.insert(tile->localPos);
     EXPECT_EQ(chosen.size(), 8u) << "every cell has its chance";
-    EXPECT_EQ(Keys(board.GetRoundsItems({0, 0}, 3, true)), "0,1,0 1,0,0 1,1,0 ") << "ring by ring, with items or without";
-    EXPECT_EQ(board.GetRoundsItems({1, 1}, 500, true).size(), 8u);
+    EXPECT_EQ(Keys(board.GetRoundsItems({0, 0}, 3)), "0,1,0 1,0,0 1,1,0 ") << "ring by ring, with items or without";
+    EXPECT_EQ(board.GetRoundsItems({1, 1}, 500).size(), 8u);
+}
+
+// There it would lie behind whoever gives it, and behind their wish.
+TEST_F(BoardTest, WhatDropsFallsStraightBehindItsGiverLast) {
+    Draw({"aaa", "a.a", "aa."});
+    EXPECT_EQ(board.GetDropTitle({0, 0})->localPos, "2,0,0");
 }
 
 TEST_F(BoardTest, AConnectedSearchWalksOverItemsOnly) {

@@ -6,6 +6,7 @@
 #include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/SignTap.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -57,13 +58,19 @@ protected:
         View::Main()->SetSize(size);
         View::Main()->Owner().SetPosition({place.x, place.y, 0});
     }
+    static bool SignAnswers(Vec3 place, const Object& item) {
+        return std::ranges::any_of(Scene::FindAll<SignTap>(), [&](const SignTap* sign) {
+            return !sign->Owner().IsUnder(item) && sign->Takes(place, item);
+        });
+    }
     // Where nothing hangs before it, such as a friend's wish: mostly its foot, else higher up or its own bubble
     static Vec3 WhereSeen(const Object& item) {
         for (float side : {0.3f, 0.45f})
             for (float y = 0; y < 1.5f; y += 0.15f)
                 for (float x : {0.f, -side, side}) {
                     Vec3 place = item.Position() + Vec3(x, y);
-                    if (Collider* top = Collider::Topmost(place); top && (&top->Owner() == &item || top->Owner().IsUnder(item)))
+                    if (Collider* top = Collider::Topmost(place);
+                        top && (&top->Owner() == &item || top->Owner().IsUnder(item)) && !SignAnswers(place, item))
                         return place;
                 }
         return item.Position();

@@ -397,6 +397,8 @@ protected:
             keeper->Send("OnMouseClickEvent");
             Frames(60);
             Press("BuyLandDialog/view/shore/board/gemBtn");
+            if (auto question = Scene::Find<CostDiamond>())
+                question->ClickBuyBtn();
             Frames(120);
             return true;
         }

@@ -195,11 +195,11 @@ TEST_F(LandTest, APriceGivesWayToABubbleOnlyWhereItTouchesIt) {
     bubble->Add<MapSign>();
     Object* picture = Object::Create("picture", bubble);
     picture->SetSize(Vec2(50, 50) * View::unit);
-    for (float above : {115.f, 50.f, -10.f}) {  // canvas units from the land's middle
+    for (float above : {130.f, 115.f, 5.f}) {  // canvas units from the land's middle
         bubble->SetPosition(home + Vec3(0, above * View::unit));
         View::Main()->Owner().SetPosition(Vec3(home.XY()) + Vec3(0, above / 1000));
         Frames(2);
-        EXPECT_EQ(sign->Position().y > home.y + 0.01f, above == 50) << above;
+        EXPECT_EQ(sign->Position().y > home.y + 0.01f, above == 115) << above;
     }
 }
 

@@ -1,17 +1,17 @@
 #include "MapTest.h"
 #include "engine/anim/Figure.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/land/GridManager.h"
+#include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
 #include "game/land/SeeThrough.h"
-#include "game/land/GuideDlg.h"
 #include "game/land/Stroller.h"
 #include "game/ui/DialogManager.h"
 
@@ -108,9 +108,9 @@ TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {
 
 TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
     static constexpr struct { const char *end, *ground; } kFeasts[] = {{"christmasClosetime", "snow"}, {"halloweenClosetime", "autumn"}};
-    auto ground = [] { return Season::GroundOf(*PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4})); };
+    auto ground = [] { return SeasonLook::GroundOf(*PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4})); };
     auto sea = [] { return Scene::Find("Sea")->AllDown<Image>().front()->PictureName(); };
-    auto looksOtherwise = [](const char* name) { return Season::Find(name, Shade::None) != Pictures::Find(name); };
+    auto looksOtherwise = [](const char* name) { return SeasonLook::Find(name, Shade::None) != Pictures::Find(name); };
     const std::string before = ground();
     for (const auto& feast : kFeasts) {
         Store::SetInt(feast.end, Clock::Now() + 86400);

@@ -59,14 +59,8 @@ static void Ask(int popup) {
 
 static bool IsHis(const ItemInfo& info) { return info.itemType == "71" || info.itemType == "72"; }
 
-// Houses that burn need everybody.
-static bool MayBegin() {
-    constexpr int kFire = 30;
-    return !TimedEvent::Of(kFire) || !TimedEvent::Of(kFire)->IsOpen();
-}
-
 BeastPrinceEvent::BeastPrinceEvent()
-    : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .needsCell = true, .mayBegin = MayBegin,
+    : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .needsCell = true, .notDuring = {kFire},
                   .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .rest = "BeastPrinceEndDlg", .button = "beastpricebtn", .place = 35,
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},

@@ -13,7 +13,7 @@
 #include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/calendar/Unseen.h"
+#include "game/calendar/ShownLater.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
@@ -59,7 +59,7 @@ private:
     std::vector<Object*> Hanging() const;
 
     Ref<Object> m_lanterns = Child("view/strings"), m_flowers = Child("view/flowers");
-    Unseen& m_unseen = Owner().Add<Unseen>();
+    ShownLater& m_later = Owner().Add<ShownLater>();
     bool m_drawing = false, m_hurries = false, m_isDark = false;
 };
 
@@ -214,8 +214,8 @@ void LotteryDrawDlg::ClickChoujiang() {
         return (void)UITipsManager::ShowTextTips(Texts::Of(kNoTickets), 2.5f);
     }
     LotteryDrawEvent::Drawn drawn = Night().Draw();
-    m_unseen.Keep(drawn.prize);
-    m_unseen.Keep(drawn.flower);
+    m_later.Keep(drawn.prize);
+    m_later.Keep(drawn.flower);
     Start(Draw(std::move(drawn)));
 }
 
@@ -245,8 +245,9 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     PunchScale(chosen, 0.25f, 0.5f);
     Sounds::Play("get_xp", kLullaby[size_t(Lanterns::kCount) - hanging.size()]);
     co_await Seconds(0.6f);
-    m_unseen.Fly(drawn.prize, chosen->Position());
+    m_later.Fly(drawn.prize, chosen->Position());
     FlyAway(*chosen);
+    At<Button>("view/act").SetInteractive(false);
     if (drawn.lantern == Lanterns::kBig)
         At<Host>("view/bank/host").Say(Texts::Of(kTheBigOne));
     else if (hanging.size() == kMostHaveFlown + 1 && Holds(hanging, m_lanterns->Find(ToText(Lanterns::kBig))))
@@ -256,11 +257,12 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     ShowFlowers();
     co_await Seconds(0.9f);
     if (!drawn.flower.empty())
-        m_unseen.Fly(drawn.flower, m_flowers->Find("swan")->Position());
+        m_later.Fly(drawn.flower, m_flowers->Find("swan")->Position());
     TellWish(drawn.prize.front().itemId);
     if (Night().HasRun() && hanging.size() == 1)
         LightNewOnes();
     m_drawing = false;
+    At<Button>("view/act").SetInteractive(true);
     Lesson().Begin();
 }
 

@@ -37,14 +37,8 @@ static void PointAtFirst(Object& ticket) {
     EventItems::LeadTo(&ticket);
 }
 
-// Houses that burn need everybody.
-static bool MayBegin() {
-    constexpr int kFire = 30;
-    return !TimedEvent::Of(kFire) || !TimedEvent::Of(kFire)->IsOpen();
-}
-
 IsolaActEvent::IsolaActEvent()
-    : TrackEvent({.order = 37, .ids = {kId}, .length = 2 * Clock::kDay, .window = 129600, .needsCell = true, .mayBegin = MayBegin,
+    : TrackEvent({.order = 37, .ids = {kId}, .length = 2 * Clock::kDay, .window = 129600, .needsCell = true, .notDuring = {kFire},
                   .dialog = "OpenIsolaActDlg", .popup = 32, .story = 3630, .gift = Tells::First, .farewell = true, .rest = "IsolaActEndDlg", .button = "isolaActBtn", .place = 37,
                   .figure = "isolaActNpc", .removed = {"82"}, .changed = {"83"}, .begins = EventType::OPENISOLAACTEVENT,
                   .ends = EventType::CLOSEISOLAACTEVENT},

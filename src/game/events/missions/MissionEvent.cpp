@@ -32,15 +32,9 @@ MissionEvent& MissionEvent::Of(int id) {
 
 static const bool s_model = Models::Register([] { MissionEvent::Of(MissionEvent::kFire); });
 
-// The ship comes when no house burns, and no prince wants his castle lit.
-bool MissionEvent::MayBegin(int id) {
-    constexpr int kPrince = 35;
-    return id == kFire || (!Of(kFire).IsOpen() && !(TimedEvent::Of(kPrince) && TimedEvent::Of(kPrince)->IsOpen()));
-}
-
 MissionEvent::MissionEvent(const Kind& kind)
     : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = Clock::kDay, .window = 75600,
-                  .mayBegin = [id = kind.id] { return MayBegin(id); }, .dialog = kind.dialog, .popup = kind.popup,
+                  .notDuring = kind.id == kShip ? std::vector{kFire, kPrince} : std::vector<int>(), .dialog = kind.dialog, .popup = kind.popup,
                   .story = kind.story, .gift = Tells::Each, .button = kind.button, .place = kind.id, .figure = kind.figure,
                   .removed = {kind.sources}, .changed = {kind.tools}, .begins = kind.begins, .ends = kind.ends},
                  kind.key, {kind.place, kind.member}),

@@ -21,7 +21,7 @@ struct OutfireInfo {
 // the map for it gives parts, and parts are merged to the tool that mends a place. Who has done all is done.
 class MissionEvent : public GoalEvent<OutfireInfo> {
 public:
-    static constexpr int kFire = 30, kShip = 38, kPoints = 10;
+    static constexpr int kShip = 38, kPoints = 10;
     struct Kind {
         int id;
         const char *key, *member;
@@ -62,7 +62,5 @@ protected:
     void LeadIn() override { FindSource(); }
 
 private:
-    static bool MayBegin(int id);
-
     const Kind& m_kind;
 };

@@ -20,8 +20,6 @@
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 
-constexpr int kFire = 30;
-
 static const RescueEvent::Kind kKinds[] = {
     {RescueEvent::kDragon, "savedragoninfo", "saveDragonInfo", 49, 10221, 701, 92900, {10, 30, 50, 60, 100, 200, 300, 500}, "10210", "68",
      "69", "10216", "rescue/wanted", "OpenSaveDragonDlg", "SaveDragon", "SaveDragonShowDlg", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
@@ -47,11 +45,8 @@ static const bool s_keepsakes = ItemCreateManager::taps.OfIds({"10228", "10429"}
     return true;
 });
 
-// Not while houses burn
-bool RescueEvent::MayBegin() { return !TimedEvent::Of(kFire) || !TimedEvent::Of(kFire)->IsOpen(); }
-
 RescueEvent::RescueEvent(const Kind& kind)
-    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = Clock::kDay, .window = 75600, .needsCell = true, .mayBegin = MayBegin,
+    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = Clock::kDay, .window = 75600, .needsCell = true, .notDuring = {kFire},
                  .dialog = kind.dialog, .popup = kind.popup, .help = kind.help, .story = kind.opens, .button = kind.button, .place = kind.id,
                  .figure = kind.figure, .removed = {kind.sources}, .changed = {kind.things}, .begins = kind.begins,
                  .ends = kind.ends},

@@ -86,7 +86,6 @@ protected:
     void PayRest() override;
 
 private:
-    static bool MayBegin();
     void MakeTasks();
     void SetSaveDragonCurTask();
     void CheckTaskRewardState();

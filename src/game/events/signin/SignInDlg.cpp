@@ -129,13 +129,13 @@ void SignInDlg::ClickGetBtn(int day) {
     const ItemReawrdInfo reward = SignInEvent::RewardOf(day);
     if (reward.itemId == ItemIds::kStamina)
         Sounds::Play("get_energy");
-    m_unseen.Keep({reward});
+    m_later.Keep({reward});
     auto icon = m_today->Find("cell/icon");
     Object* gift = icon->CopyLook(m_baseView);
     gift->SetPosition(icon->Position());
     ScaleTo(gift, 1.3f, kShuts).SetEase(Ease::OutBack).OnEnd([this, reward, gift] {
         gift->SetActive(false);
-        m_unseen.Fly({reward}, gift->Position());
+        m_later.Fly({reward}, gift->Position());
         CickBtnCloseEvent();
     });
 }

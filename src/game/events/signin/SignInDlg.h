@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/calendar/Unseen.h"
+#include "game/calendar/ShownLater.h"
 #include "game/events/signin/GiftMirror.h"
 #include "game/ui/BaseDialog.h"
 
@@ -18,7 +18,7 @@ private:
     void OpenDrawer();
     void ClickGetBtn(int day);
 
-    Unseen& m_unseen = Owner().Add<Unseen>();
+    ShownLater& m_later = Owner().Add<ShownLater>();
     Ref<GiftMirror> m_mirror = Child("view/mirror");
     Ref<Object> m_today = Child("view/today");
     bool m_dressed = false;  // the costume has been given, and is shown when the dialog is gone

@@ -9,10 +9,11 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
+#include "game/board/ItemSprite.h"
 #include "game/board/Workers.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Scenery.h"
@@ -28,7 +29,7 @@ ProducerLook* ProducerLook::Create(Object* item, const std::string& ground, cons
     auto part = look->Get<ProducerLook>();
     part->m_name = house;
     for (Image* picture : {&*part->m_house, &*part->m_pale}) {
-        picture->SetPicture(Season::NameOf("producer/" + house));
+        picture->SetPicture(SeasonLook::NameOf("producer/" + house));
         picture->Fit();
     }
     part->m_pale->SetLook(Look::Grey);
@@ -76,12 +77,15 @@ void ProducerLook::ShowLife() {
 // Whoever makes it look normal again gives it back the look of its stage.
 void ProducerLook::SetLook(Look look) {
     constexpr Color kMist{0xF4, 0xF7, 0xFF};
-    float mist = look == Look::Normal && m_stage == Stage::Dreaming ? 0.45f : 0;
+    const bool isMisty = look == Look::Normal && m_stage == Stage::Dreaming;
     if (look == Look::Normal && m_stage == Stage::Waiting)
         look = Look::Grey;
     for (const Ref<Image>& picture : {m_house, Ref(Owner().Find("ground")->Get<Image>())}) {
         picture->SetLook(look);
-        picture->SetFlat(kMist, mist);
+        if (isMisty)
+            picture->SetFlat(kMist, 0.45f);
+        else
+            ItemSprite::Plaster(*picture, look == Look::Grey);
     }
     if (m_life)
         for (Image* picture : m_life->AllDown<Image>(true))

@@ -23,7 +23,7 @@ static RoleData& Zoo() { return RoleData::Instance(); }
 
 // What is won in the zoo itself comes at once.
 static const bool s_comes = [] {
-    Hooks::planesCome.Add([](Vec3) {
+    Hooks::planesCome.Add(Heard::First, [](Vec3) {  // before the map looks for planes that it doesn't show yet
         if (Scene::Name() == "ZoomScene")
             ZooCargo::SendWhatWaits();
     });

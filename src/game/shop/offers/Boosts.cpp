@@ -308,6 +308,7 @@ public:
             if (std::exchange(m_mayCome, false))
                 OpenExtraWorkerUpLevel();
         });
+        Hooks::playerChanged.Add(this, [this] { m_mayCome = false; });
     }
     static FirstWorker& Instance() {
         static FirstWorker gift;

@@ -79,6 +79,19 @@ TEST_F(RescueTest, OneTapOnFindLeadsToTheNextRemedy) {
     }
 }
 
+TEST_F(RescueTest, NobodyAsksForHelpWhileHousesBurn) {
+    Announce(TimedEvent::kFire);
+    ASSERT_TRUE(TimedEvent::Of(TimedEvent::kFire)->IsOpen());
+    for (int id : {RescueEvent::kDragon, RescueEvent::kWhales}) {
+        Announce(id);
+        EXPECT_FALSE(RescueEvent::Of(id).HasRun()) << id;
+    }
+    Clock::Shift(TimedEvent::Of(TimedEvent::kFire)->LeftTime() + 1);
+    TimedEvent::EachSecond();
+    Announce(RescueEvent::kDragon);
+    EXPECT_TRUE(RescueEvent::Of(RescueEvent::kDragon).IsOpen());
+}
+
 TEST_F(RescueTest, TheDragonSwapsUntilItIsSaved) {
     RescueEvent& event = Begin(RescueEvent::kDragon);
     EXPECT_FALSE(event.Swap());

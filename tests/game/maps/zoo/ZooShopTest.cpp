@@ -1,8 +1,12 @@
 #include "ZooVisit.h"
 
+#include <set>
+
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
 #include "game/core/Deliveries.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/core/rows/ZooZooInfo.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/GoodsShop.h"
 #include "game/ui/CostDiamond.h"
@@ -150,6 +154,18 @@ TEST_F(ZooShopTest, WhatIsSoldOutIsSoldOutAfterAStartToo) {
     EXPECT_EQ(limits(), before);
     Zoo().DrawGoods();
     EXPECT_NE(limits(), before) << "with new goods they are drawn anew";
+}
+
+TEST_F(ZooShopTest, ItSellsOnlyKindsThatTheZooHasReached) {
+    const auto& levels = GameModelManager::Instance().ZooLevelInfo();
+    std::set<int> reached;
+    for (int level = 0; level <= Zoo()._level; ++level)
+        reached.insert(levels[size_t(level)]->unlock);
+    for (int day = 0; day < 30; ++day) {
+        Zoo().DrawGoods();
+        for (const auto& [itemId, bought] : Zoo()._shopGoods.front())
+            EXPECT_TRUE(reached.contains(GameModelManager::Instance().ZooZooInfo().Get(itemId)->type)) << itemId;
+    }
 }
 
 TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {

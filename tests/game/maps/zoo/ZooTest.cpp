@@ -5,10 +5,12 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
+#include "game/land/FeiJIItem.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
@@ -207,6 +209,26 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     TakePicture("zoohome");
 }
 
+TEST_F(ZooVisit, WhoStandsBesideARoofIsTouchedThemselves) {
+    Settle();
+    const auto behind = [](Cell place) { return std::array{place + Cell{1, 0}, place + Cell{0, 1}}; };
+    const auto room = std::ranges::find_if(Map().idleList, [&](const auto& tile) {
+        const Cell place = Cell::Of(tile->localPos);
+        return Board().HasRoomForLarge(place) && std::ranges::all_of(behind(place), [](Cell cell) { return Map().IsInIdleList(cell.Key()) >= 0; });
+    });
+    ASSERT_NE(room, Map().idleList.end());
+    const Cell place = Cell::Of((*room)->localPos);
+    const Object* house = Board().CreateLarge("4901", place);
+    Frames(60);
+    auto isTouched = [](const Object* thing, Vec3 at) { return Collider::Topmost(at) == thing->Get<Collider>().Get(); };
+    EXPECT_TRUE(isTouched(house, house->Position() + Vec3(0, 0.8f)));
+    for (Cell beside : behind(place)) {
+        const Object* animal = Put("4011", beside);
+        Frames(60);
+        EXPECT_TRUE(isTouched(animal, animal->Position())) << beside.Key();
+    }
+}
+
 TEST_F(ZooVisit, WhatStandsWhereAHouseBelongsIsPointedAt) {
     Settle();
     Put("4015", {-3, -5});
@@ -388,6 +410,14 @@ TEST_F(ZooVisit, WhatIsOfUseAtHomeGoesThere) {
     sent.erase(sent.begin(), sent.begin() + std::ssize(before));
     EXPECT_EQ(sent, (std::vector<std::string>{kStatue, kPot}));
     Deliveries::Main().List().clear();
+}
+
+TEST_F(ZooVisit, WhatIsWonInTheZooComesAtOnce) {
+    Settle();
+    const size_t before = Scene::FindAll<FeiJIItem>().size();
+    Hooks::toZoo("4011", 1);
+    Hooks::planesCome({});
+    EXPECT_EQ(Scene::FindAll<FeiJIItem>().size(), before + 1);
 }
 
 TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {

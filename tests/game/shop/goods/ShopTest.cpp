@@ -353,7 +353,7 @@ TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
     Frames(200);
     EXPECT_TRUE(sleeps());
     TakePicture("gemshop-sleeps");
-    EXPECT_EQ(Scene::Find("Canvas/DiamondShopDialog/view/purse/gems/num")->Get<Label>()->GetText(), "1 150") << "what has arrived";
+    EXPECT_EQ(Scene::Find("Canvas/DiamondShopDialog/view/purse/gems/num")->Get<Label>()->GetText(), "1150") << "what has arrived";
     Clock::Shift(86400);
     Frames(90);
     ASSERT_TRUE(DayPack::OfToday());

@@ -133,6 +133,11 @@ TEST_F(SalesTest, OneOfThreeWishesComesTrue) {
     Play(2);
     Announce(121);
     Play(2);
+    Purchases::Buy("9.99", "threeChoseOne", "7,2,2");
+    store.Pay("late", "p", "9.99");
+    Play(1);
+    Close("NewGetRewardDlg");
+    EXPECT_TRUE(Shows("threeChoseOne")) << "that was paid for an earlier run";
     Buy("ThreeChoseOnePay/view/2/buyBtn", "9.99", "2075,900;1740,2;1930,2;20003,1");
 }
 

@@ -1,13 +1,13 @@
-#include "server/Journal.h"
+#include "server/RequestLog.h"
 
 #include <chrono>
 #include <utility>
 
 #include "engine/core/Log.h"
 
-Journal::Journal(double minute) : m_writer([=, this] { WriteEach(minute); }) {}
+RequestLog::RequestLog(double minute) : m_writer([=, this] { WriteEach(minute); }) {}
 
-Journal::~Journal() {
+RequestLog::~RequestLog() {
     {
         std::lock_guard lock(m_mutex);
         m_ends = true;
@@ -17,7 +17,7 @@ Journal::~Journal() {
 }
 
 // A minute begins with its first request. Nobody waits for a slow log meanwhile.
-void Journal::WriteEach(double minute) {
+void RequestLog::WriteEach(double minute) {
     std::unique_lock lock(m_mutex);
     while (!m_ends || m_minute.count > 0) {
         m_news.wait(lock, [this] { return m_ends || m_minute.count > 0; });
@@ -29,7 +29,7 @@ void Journal::WriteEach(double minute) {
     }
 }
 
-void Journal::Note(const std::string& path, int player, const std::string& refusal, double seconds) {
+void RequestLog::Note(const std::string& path, int player, const std::string& refusal, double seconds) {
     std::lock_guard lock(m_mutex);
     if (++m_minute.count == 1)
         m_news.notify_one();
@@ -43,7 +43,7 @@ void Journal::Note(const std::string& path, int player, const std::string& refus
     }
 }
 
-void Journal::Write(const Minute& past) {
+void RequestLog::Write(const Minute& past) {
     if (past.count == 0)
         return;
     LogInfo("%d requests of %zu players; the slowest took %.0f ms: %s", past.count, past.players.size(), past.slowest * 1000,

@@ -9,10 +9,10 @@
 
 // What a keeper reads: a line for each minute in which somebody asked for something, when it is over. It tells who was refused
 // why, but neither tokens nor what players wrote.
-class Journal {
+class RequestLog {
 public:
-    explicit Journal(double minute = 60);
-    ~Journal();
+    explicit RequestLog(double minute = 60);
+    ~RequestLog();
     // A request has been answered. Without a reason it was granted.
     void Note(const std::string& path, int player, const std::string& refusal, double seconds);
 

@@ -8,7 +8,7 @@
 
 // What a game has given already and shows only when its moment comes: after the knock, behind the last lantern. It is added to
 // the game's dialog; what hasn't been seen when that closes flies then.
-class Unseen : public Component {
+class ShownLater : public Component {
 public:
     void OnDestroy() override;
     void Keep(const std::vector<ItemReawrdInfo>& rewards);

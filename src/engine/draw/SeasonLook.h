@@ -7,7 +7,7 @@
 
 // What stands in the world may look otherwise for a while. In the season "snow" HOUSE_snow is drawn in place of HOUSE, in its
 // place and size, where there is such a picture; where there is HOUSE_snow2, too, neighbours differ. A ground is seen as another.
-class Season {
+class SeasonLook {
 public:
     static std::string now;  // usually none
     static std::map<std::string, std::string> grounds;

@@ -1,4 +1,4 @@
-#include "game/calendar/Unseen.h"
+#include "game/calendar/ShownLater.h"
 
 #include <algorithm>
 
@@ -6,16 +6,16 @@
 #include "engine/draw/View.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(Unseen, Component);
+COMPONENT(ShownLater, Component);
 
-void Unseen::OnDestroy() {
+void ShownLater::OnDestroy() {
     if (!m_rewards.empty())
         Rewards::Fly(m_rewards, View::ShownNow().Centre());
 }
 
-void Unseen::Keep(const std::vector<ItemReawrdInfo>& rewards) { std::ranges::copy(rewards, std::back_inserter(m_rewards)); }
+void ShownLater::Keep(const std::vector<ItemReawrdInfo>& rewards) { std::ranges::copy(rewards, std::back_inserter(m_rewards)); }
 
-void Unseen::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
+void ShownLater::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     for (const ItemReawrdInfo& reward : rewards) {
         auto kept = std::ranges::find_if(m_rewards, [&](const auto& one) { return one.itemId == reward.itemId && one.itemNum == reward.itemNum; });
         if (kept != m_rewards.end())

@@ -1,4 +1,4 @@
-#include "engine/draw/Season.h"
+#include "engine/draw/SeasonLook.h"
 
 #include <cmath>
 #include <vector>
@@ -12,21 +12,21 @@ class Seasonal : public Component {
 public:
     void OnFirstFrame() override {
         auto& image = *Owner().Get<Image>();
-        image.SetPicture(Season::NameOf(image.PictureName()));
+        image.SetPicture(SeasonLook::NameOf(image.PictureName()));
     }
 };
 }
 COMPONENT(Seasonal, Component);
 
-std::string Season::now;
-std::map<std::string, std::string> Season::grounds;
+std::string SeasonLook::now;
+std::map<std::string, std::string> SeasonLook::grounds;
 
-const std::string& Season::GroundOf(const std::string& ground) {
+const std::string& SeasonLook::GroundOf(const std::string& ground) {
     auto seen = grounds.find(ground);
     return seen == grounds.end() ? ground : seen->second;
 }
 
-std::string Season::NameOf(const std::string& name, Vec2 place) {
+std::string SeasonLook::NameOf(const std::string& name, Vec2 place) {
     if (now.empty())
         return name;
     const std::string first = name + "_" + now;
