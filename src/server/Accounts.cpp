@@ -111,8 +111,6 @@ std::string Accounts::Progress(int user, int back) {
         return "";
     std::string stored = document.Text(0), text;
     const auto size = size_t(document.Number(1));
-    if (size == 0)  // those of older files are plain
-        return stored;
     if (ZSTD_getFrameContentSize(stored.data(), stored.size()) == size)
         text.resize(size);
     if (text.empty() || ZSTD_decompress(text.data(), size, stored.data(), stored.size()) != size)
@@ -148,7 +146,7 @@ int64_t Accounts::OfNewest(int user, const char* sql) {
 }
 
 int64_t Accounts::ProgressSize(int user) {
-    return OfNewest(user, "SELECT max(size, length(document)) FROM progress WHERE number = ?");
+    return OfNewest(user, "SELECT size FROM progress WHERE number = ?");
 }
 
 int Accounts::ProgressRelease(int user) { return int(OfNewest(user, "SELECT release FROM progress WHERE number = ?")); }

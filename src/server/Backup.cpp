@@ -115,12 +115,12 @@ private:
 };
 }
 
-// One more than the highest in the folder: clocks go back. Names with a year in this place are older.
+// One more than the highest in the folder: clocks go back.
 static int NextNumber(const std::string& folder) {
     int highest = 0;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
-        int number = 0, end = 0;
-        if (std::sscanf(entry.path().filename().c_str(), "fablemere-%d%n", &number, &end) == 1 && end >= 15)
+        int number = 0;
+        if (std::sscanf(entry.path().filename().c_str(), "fablemere-%d", &number) == 1)
             highest = std::max(highest, number);
     }
     return highest + 1;

@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -16,105 +17,69 @@
 
 namespace fs = std::filesystem;
 
-// How the file has grown. A new step goes to the end, for files that have the others already.
+// How the file has grown, from the first one that anybody had. A new step goes to the end, for files that have the others already,
+// and only adds: a server that is set back goes on with the file.
+constexpr size_t kFirstVersion = 8;
 static const char* const kSteps[] = {
-    "CREATE TABLE IF NOT EXISTS users (id INTEGER PRIMARY KEY, platform TEXT UNIQUE, nickname TEXT, token TEXT,"
-    " login INTEGER);"
-    "CREATE TABLE IF NOT EXISTS progress (number INTEGER PRIMARY KEY, user INTEGER NOT NULL"
-    " REFERENCES users (id) ON DELETE CASCADE, time INTEGER, document TEXT);"
-    "CREATE INDEX IF NOT EXISTS progress_user ON progress (user, number);",
-
-    "ALTER TABLE users ADD COLUMN born INTEGER NOT NULL DEFAULT 0;"
-    "ALTER TABLE users ADD COLUMN logins INTEGER NOT NULL DEFAULT 0;"
-    "ALTER TABLE users ADD COLUMN ranks TEXT NOT NULL DEFAULT '';"
-    "CREATE INDEX users_token ON users (token);"
-    "ALTER TABLE progress ADD COLUMN login INTEGER NOT NULL DEFAULT 0;"
-    // The first hour: runs of timed events are counted from it.
-    "CREATE TABLE server (born INTEGER NOT NULL);"
-    "INSERT INTO server VALUES (strftime('%s', 'now') / 3600 * 3600);"
+    // A player, the account with which they have gone on, and the digest of the word with which they claim what they left behind. They
+    // may have begun to play before they were `born`, as a guest on the same device: who is younger than a run has other teams.
+    "CREATE TABLE users (id INTEGER PRIMARY KEY, platform TEXT UNIQUE, nickname TEXT, born INTEGER NOT NULL DEFAULT 0,"
+    " logins INTEGER NOT NULL DEFAULT 0, ranks TEXT NOT NULL DEFAULT '',"
+    " heir INTEGER REFERENCES users (id) ON DELETE SET NULL, claim TEXT NOT NULL DEFAULT '',"
+    " since INTEGER NOT NULL DEFAULT 0);"
+    "CREATE INDEX users_heir ON users (heir);"
+    "CREATE INDEX users_claim ON users (claim) WHERE claim != '';"
+    // They may be signed in on several devices.
+    "CREATE TABLE sign_ins (token TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
+    " number INTEGER NOT NULL, time INTEGER NOT NULL) WITHOUT ROWID;"
+    "CREATE INDEX sign_ins_user ON sign_ins (user, number);"
+    // Documents are packed; `size` is theirs before. They are long: which of them are kept is found without reading any.
+    "CREATE TABLE progress (number INTEGER PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
+    " time INTEGER, document TEXT, login INTEGER NOT NULL DEFAULT 0, size INTEGER NOT NULL DEFAULT 0,"
+    " release INTEGER NOT NULL DEFAULT 0);"
+    "CREATE INDEX progress_user ON progress (user, login, number);"
+    // What is told of a progress without a look into it: the last one of each sign-in. Its device may not have heard that it
+    // arrived.
+    "CREATE TABLE saves (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, login INTEGER NOT NULL,"
+    " number INTEGER NOT NULL, digest TEXT NOT NULL, time INTEGER NOT NULL, played INTEGER NOT NULL,"
+    " PRIMARY KEY (user, login)) WITHOUT ROWID;"
+    // The first hour: runs of timed events are counted from it. And the number of the newest player: those of ended accounts are
+    // never given again.
+    "CREATE TABLE server (born INTEGER NOT NULL, players INTEGER NOT NULL DEFAULT 100000);"
+    "INSERT INTO server (born) VALUES (strftime('%s', 'now') / 3600 * 3600);"
+    // On which players have been here: a clock that is behind is known by them.
+    "CREATE TABLE days (day INTEGER PRIMARY KEY);"
     // What a player has received once and for all: mails and gift codes.
     "CREATE TABLE received (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, code TEXT NOT NULL,"
     " time INTEGER NOT NULL, PRIMARY KEY (user, code)) WITHOUT ROWID;"
     "CREATE TABLE offers (code TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
     " document TEXT NOT NULL);"
-    "CREATE TABLE purchases (number TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
-    " product TEXT NOT NULL, time INTEGER NOT NULL);"
+    "CREATE INDEX offers_user ON offers (user);"
+    // An order outlives the account that it was for, so that it is never granted again. Whoever has lost what it was for gets that
+    // again, in the story that it was for.
+    "CREATE TABLE orders (number TEXT PRIMARY KEY, user INTEGER REFERENCES users (id) ON DELETE SET NULL,"
+    " product TEXT NOT NULL, time INTEGER NOT NULL, goods TEXT NOT NULL DEFAULT '', data TEXT NOT NULL DEFAULT '',"
+    " story TEXT NOT NULL DEFAULT '');"
+    "CREATE INDEX orders_user ON orders (user);"
     "CREATE TABLE questions (id INTEGER PRIMARY KEY AUTOINCREMENT,"
     " user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, question TEXT NOT NULL, contact TEXT NOT NULL,"
     " pictures TEXT NOT NULL, time INTEGER NOT NULL, reply TEXT NOT NULL DEFAULT '',"
     " reply_time INTEGER NOT NULL DEFAULT 0, is_read INTEGER NOT NULL DEFAULT 0);"
+    "CREATE INDEX questions_user ON questions (user);"
     "CREATE TABLE pictures (name TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
     " time INTEGER NOT NULL, bytes BLOB NOT NULL);"
+    "CREATE INDEX pictures_user ON pictures (user);"
     "CREATE TABLE teams (id INTEGER PRIMARY KEY AUTOINCREMENT, event INTEGER NOT NULL, start INTEGER NOT NULL,"
-    " grade INTEGER NOT NULL);"
+    " grade INTEGER NOT NULL, young INTEGER NOT NULL DEFAULT 0);"
+    "CREATE INDEX teams_run ON teams (event, start, grade);"
     "CREATE TABLE members (team INTEGER NOT NULL REFERENCES teams (id) ON DELETE CASCADE,"
     " user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, points INTEGER NOT NULL, PRIMARY KEY (team, user))"
-    " WITHOUT ROWID;",
-
-    // The number of the newest player: those of ended accounts are never given again.
-    "ALTER TABLE server ADD COLUMN players INTEGER NOT NULL DEFAULT 100000;"
-    "UPDATE server SET players = max(players, (SELECT ifnull(max(id), 0) FROM users));"
-    // A player may be signed in on several devices.
-    "CREATE TABLE sign_ins (token TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
-    " number INTEGER NOT NULL, time INTEGER NOT NULL) WITHOUT ROWID;"
-    "CREATE INDEX sign_ins_user ON sign_ins (user, number);"
-    "INSERT OR IGNORE INTO sign_ins SELECT token, id, logins, login FROM users WHERE token != '';"
-    "DROP INDEX users_token;"
-    "ALTER TABLE users DROP COLUMN token;"
-    "ALTER TABLE users DROP COLUMN login;"
-    // An order outlives the account that it was for, so that it is never granted again.
-    "CREATE TABLE orders (number TEXT PRIMARY KEY, user INTEGER REFERENCES users (id) ON DELETE SET NULL,"
-    " product TEXT NOT NULL, time INTEGER NOT NULL);"
-    "CREATE INDEX orders_user ON orders (user);"
-    "INSERT INTO orders SELECT number, user, product, time FROM purchases;"
-    "DROP TABLE purchases;"
-    // Documents are long: which of them are kept is found without reading any.
-    "DROP INDEX progress_user;"
-    "CREATE INDEX progress_user ON progress (user, login, number);"
+    " WITHOUT ROWID;"
+    "CREATE INDEX members_user ON members (user);"
     // What the rankings compare, in their order
     "CREATE TABLE places (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, type INTEGER NOT NULL,"
     " value INTEGER NOT NULL, PRIMARY KEY (user, type)) WITHOUT ROWID;"
-    "CREATE INDEX places_value ON places (type, value DESC, user);"
-    "INSERT INTO places SELECT id, column1, ifnull(json_extract(ranks, '$.' || column2), 0) FROM users, (VALUES"
-    " (0, 'player_level'), (1, 'role_level'), (2, 'zoom_level'), (3, 'zoom_qxd_num'), (4, 'handbook_num'),"
-    " (5, 'head_num'), (6, 'headk_num'), (7, 'minigame_star_num'), (8, 'fairytown_build_num'), (9, 'role_dress_num'),"
-    " (10, 'pet_num')) WHERE ranks != '';"
-    "CREATE INDEX members_user ON members (user);"
-    "CREATE INDEX teams_run ON teams (event, start, grade);",
-
-    // What an order was for: whoever has lost it gets it again.
-    "ALTER TABLE orders ADD COLUMN goods TEXT NOT NULL DEFAULT '';"
-    "ALTER TABLE orders ADD COLUMN data TEXT NOT NULL DEFAULT '';"
-    // The account with which a player has gone on, and the digest of the word with which they claim what they left behind.
-    "ALTER TABLE users ADD COLUMN heir INTEGER REFERENCES users (id) ON DELETE SET NULL;"
-    "ALTER TABLE users ADD COLUMN claim TEXT NOT NULL DEFAULT '';"
-    "CREATE INDEX users_heir ON users (heir);"
-    "CREATE INDEX users_claim ON users (claim) WHERE claim != '';",
-
-    // Documents are packed. This is their size before, and the release of the game that has saved them.
-    "ALTER TABLE progress ADD COLUMN size INTEGER NOT NULL DEFAULT 0;"
-    "ALTER TABLE progress ADD COLUMN release INTEGER NOT NULL DEFAULT 0;",
-
-    // What is told of a progress without a look into it: the last one of each sign-in. Its device may not have heard that it
-    // arrived.
-    "CREATE TABLE saves (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, login INTEGER NOT NULL,"
-    " number INTEGER NOT NULL, digest TEXT NOT NULL, time INTEGER NOT NULL, played INTEGER NOT NULL,"
-    " PRIMARY KEY (user, login)) WITHOUT ROWID;",
-
-    // What is a player's is found without a look at what is others'.
-    "CREATE INDEX pictures_user ON pictures (user);"
-    "CREATE INDEX questions_user ON questions (user);"
-    "CREATE INDEX offers_user ON offers (user);"
-    // When somebody began to play, perhaps as a guest on the same device. Who is younger than a run has other teams.
-    "ALTER TABLE users ADD COLUMN since INTEGER NOT NULL DEFAULT 0;"
-    "UPDATE users SET since = born;"
-    "ALTER TABLE teams ADD COLUMN young INTEGER NOT NULL DEFAULT 0;"
-    // On which players have been here: a clock that is behind is known by them.
-    "CREATE TABLE days (day INTEGER PRIMARY KEY);"
-    "INSERT INTO days SELECT time / 86400 FROM sign_ins UNION SELECT time / 86400 FROM progress WHERE time > 0;",
-
-    // For which story an order is: its name. Older games don't tell, and mean the account's own.
-    "ALTER TABLE orders ADD COLUMN story TEXT NOT NULL DEFAULT '';",
+    "CREATE INDEX places_value ON places (type, value DESC, user);",
 };
 
 // Whoever closes last brings home what has been written, and a reader can't.
@@ -201,10 +166,10 @@ void Database::Open(const std::string& file, bool isInGame) {
         throw std::runtime_error("nothing can be written there");
     sqlite3_busy_timeout(m_file, kPatience);
     LeaveJournal(true);
-    if (!isInGame)
-        Do("PRAGMA journal_mode = WAL");
-    else if (!file.empty())
-        TurnFromWal();
+    // Beside a WAL lies an index that is mapped into memory: where a full disk has no room for its pages, touching them ends the
+    // program. A game has a journal that comes and goes, and must not come back with a loss of power: it would undo what was
+    // confirmed.
+    Do(isInGame ? "PRAGMA synchronous = EXTRA" : "PRAGMA journal_mode = WAL");
     Begin();
     if (isInGame)  // a disk that takes nothing more shows now, and not only when the player signs in
         Do(("PRAGMA user_version = " + std::to_string(Version())).c_str());
@@ -217,30 +182,16 @@ void Database::Open(const std::string& file, bool isInGame) {
 // A file that can't be used may be half a copy: closing it would mix the whole one's journal into it.
 void Database::LeaveJournal(bool leaves) { sqlite3_db_config(m_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, int(leaves), nullptr); }
 
-// Beside a WAL lies an index that is mapped into memory: where a full disk has no room for its pages, touching them ends the
-// program. Who has the file alone needs none, and can turn one that an older game has left. As long as such a game still has
-// it, it stays as it is.
-void Database::TurnFromWal() {
-    sqlite3_exec(m_file, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
-    Query shared(*this, "PRAGMA locking_mode = NORMAL");
-    if (!shared.Next() || shared.Text(0) != "normal")
-        throw std::runtime_error("its journal can't be brought home");
-    // A journal that is gone must not come back with a loss of power: it would undo what was confirmed.
-    Do("PRAGMA synchronous = EXTRA");
-}
-
 void Database::Begin() {
     Do("PRAGMA foreign_keys = ON");
     Upgrade();
 }
 
-// Whoever has a file alone lays nothing beside it to read it.
 void Database::OpenCopy(const std::string& file) {
     if (sqlite3_open(":memory:", &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
     sqlite3* stored = nullptr;
     sqlite3_open_v2(file.c_str(), &stored, SQLITE_OPEN_READWRITE, nullptr);
-    sqlite3_exec(stored, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
     sqlite3_backup* copying = sqlite3_backup_init(m_file, "main", stored, "main");
     const int result = copying ? sqlite3_backup_step(copying, -1) : SQLITE_ERROR;
     sqlite3_backup_finish(copying);
@@ -265,15 +216,15 @@ void Database::BringHome(const std::string& file) {
 }
 
 bool Database::SetAside(const std::string& file) {
-    sqlite3* damaged = nullptr;
-    sqlite3_open(file.c_str(), &damaged);
-    int result = sqlite3_exec(damaged, "SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr);
-    sqlite3_close(damaged);
-    if (result != SQLITE_NOTADB && result != SQLITE_CORRUPT)
-        return false;
-    std::string aside = file + ".damaged-" + std::to_string(std::time(nullptr));
-    LogWarn("%s is damaged; it is kept as %s", file.c_str(), aside.c_str());
-    std::rename((file + "-wal").c_str(), (aside + "-wal").c_str());
+    {
+        Database found;
+        sqlite3_open(file.c_str(), &found.m_file);
+        const int result = sqlite3_exec(found.m_file, "SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr);
+        if (result == SQLITE_OK ? !found.IsTooOld() : result != SQLITE_NOTADB && result != SQLITE_CORRUPT)
+            return false;
+    }
+    const std::string aside = file + ".aside-" + std::to_string(std::time(nullptr));
+    LogWarn("%s can't be used; it is kept as %s", file.c_str(), aside.c_str());
     return std::rename(file.c_str(), aside.c_str()) == 0;
 }
 
@@ -282,10 +233,14 @@ size_t Database::Version() {
     return version.Next() ? size_t(version.Number(0)) : 0;
 }
 
+bool Database::IsTooOld() { return Version() < kFirstVersion && Query(*this, "SELECT * FROM sqlite_schema").Next(); }
+
 void Database::Upgrade() {
     Transaction([this] {
-        for (size_t step = Version(); step < std::size(kSteps); ++step)
-            Do((kSteps[step] + ("PRAGMA user_version = " + std::to_string(step + 1))).c_str());
+        if (IsTooOld())
+            throw std::runtime_error("it was made before the first release, and nobody can read it any more");
+        for (size_t next = std::max(Version() + 1, kFirstVersion); next < kFirstVersion + std::size(kSteps); ++next)
+            Do((kSteps[next - kFirstVersion] + ("PRAGMA user_version = " + std::to_string(next))).c_str());
     });
 }
 

@@ -36,7 +36,7 @@ public:
     static std::string PlaceOf(const std::string& file);
     // What lies in the journal beside a file that nobody has open goes into the file, and the journal with it.
     static void BringHome(const std::string& file);
-    // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.
+    // Puts a file aside that is damaged or too old, so that a new one can be begun. False when the trouble is another one.
     static bool SetAside(const std::string& file);
     // The whole work or, when it throws, nothing of it. One works at a time. It is on the disk when this returns; those
     // who waited meanwhile are written together.
@@ -53,7 +53,6 @@ private:
     };
     void Begin();
     void LeaveJournal(bool leaves);
-    void TurnFromWal();
     void Do(const char* sql);
     using Neighbours = std::array<std::pair<dev_t, ino_t>, 2>;
     static Neighbours NeighboursOf(const std::string& file);
@@ -63,6 +62,7 @@ private:
     void DoAll(const std::vector<Job*>& jobs);
     void DoOne(Job& job);
     size_t Version();
+    bool IsTooOld();
     void Upgrade();
     std::unique_ptr<Database> TakeReader();
 

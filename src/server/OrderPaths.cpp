@@ -11,9 +11,9 @@ struct Purchase {
     int userid = 0;
     std::string receipt_data, transaction_id, product_id;
     int is_test = 0;
-    std::string account;      // that paid; older games don't tell, and mean the player's own
+    std::string account;      // that paid; the player's own when that isn't told
     std::string goods, data;  // what the game gives for it
-    std::string story;        // to whom: a name; older games don't tell, and mean the account's own
+    std::string story;        // to whom: a name; the account's own when that isn't told
     RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data, story);
 };
 struct Granted {
@@ -95,16 +95,14 @@ static JsonText MoveOut(ApiCall& call, const Claim& claim) {
 }
 
 static JsonText MoveIn(ApiCall& call, const Claim& claim) {
-    Query left = call.Sql("SELECT id, platform FROM users WHERE claim = ?", Kept(claim));
+    Query left = call.Sql("SELECT id FROM users WHERE claim = ?", Kept(claim));
     if (!left.Next())
         throw Refusal{"nothing there"};
     int64_t before = left.Number(0);
     call.Sql("UPDATE users SET claim = '' WHERE id = ?", before).Run();
     if (before == call.player.id)
         return {};
-    // What nobody has told of an order stays open: the guest may have logged out of this account before, and gone on with its story.
-    call.Sql("UPDATE orders SET user = ?, story = iif(story = '' AND goods != '', ?, story) WHERE user = ?", call.player.id, left.Text(1), before)
-        .Run();
+    call.Sql("UPDATE orders SET user = ? WHERE user = ?", call.player.id, before).Run();
     call.Sql("UPDATE users SET heir = nullif(?1, id) WHERE id IN (?1, ?2) OR heir = ?2", call.player.id, before).Run();
     return {};
 }

@@ -85,7 +85,7 @@ static RankRow RanksOf(const ApiCall& call, const SavedGame& game) {
     return row;
 }
 
-// Digests of documents that the sender has saved or taken over, "" for none at all. Older games don't tell.
+// Digests of documents that the sender has saved or taken over, "" for none at all. Who tells nothing isn't asked.
 using Digests = std::vector<std::string>;
 constexpr size_t kMostKnown = 20;
 
@@ -132,12 +132,7 @@ static void WaitForTime(const ApiCall& call, Accounts& accounts) {
 
 static LastSave NewestSave(ApiCall& call) {
     Query newest = call.Sql("SELECT digest, time, played FROM saves WHERE user = ? ORDER BY number DESC LIMIT 1", call.player.id);
-    if (newest.Next())
-        return {newest.Text(0), newest.Number(1), newest.Number(2)};
-    Accounts accounts(*call.database);  // those of older files aren't noted yet
-    WaitForTime(call, accounts);
-    const std::string document = accounts.Progress(call.player.id);
-    return {document.empty() ? "" : Md5(document)};
+    return newest.Next() ? LastSave{newest.Text(0), newest.Number(1), newest.Number(2)} : LastSave();
 }
 
 static void NoteSave(ApiCall& call, const ProgressSent& sent) {

@@ -344,13 +344,13 @@ TEST_F(ApiServerTest, AnOrderCountsForWhoHasPaidWhoeverShowsIt) {
         const std::string row = R"({"transaction_id":")" + order + R"(","product_id":"4.99","goods":")" + goods + R"(","data":"","story":")" + story + "\"}";
         return player.Ask("v1/account/orders").find(row) != std::string::npos;
     };
-    const std::string word = R"("word":")" + std::string(32, 'w') + "\"", gems = R"("goods":"gems",)";
+    const std::string word = R"("word":")" + std::string(32, 'w') + "\"", gems = R"("goods":"gems","story":"hers",)";
     EXPECT_EQ(Field(report(guest, "first", "guest", gems), "userid"), guest.id);
-    EXPECT_EQ(Field(report(anna, "second", "guest", gems + R"("story":"hers",)"), "userid"), guest.id) << "the store has told another phone";
+    EXPECT_EQ(Field(report(anna, "second", "guest", gems), "userid"), guest.id) << "the store has told another phone";
     EXPECT_EQ(Field(report(anna, "third", "anna", ""), "is_new"), "1");
     EXPECT_EQ(Field(report(anna, "nobody's", "carl", gems), "error"), "1") << "he may still come";
-    EXPECT_TRUE(has(guest, "first", "gems", "guest")) << "older games mean the account's own story";
-    EXPECT_TRUE(has(guest, "second", "gems", "hers"));
+    for (const char* order : {"first", "second"})
+        EXPECT_TRUE(has(guest, order, "gems", "hers")) << order;
     EXPECT_TRUE(has(anna, "third", "unknown", "anna"));
 
     EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", R"("word":"w")"), "msg"), "too short");
@@ -358,9 +358,8 @@ TEST_F(ApiServerTest, AnOrderCountsForWhoHasPaidWhoeverShowsIt) {
     EXPECT_EQ(Field(anna.Ask("v1/account/moveIn", word), "error"), "0");
     EXPECT_EQ(Field(ben.Ask("v1/account/moveIn", word), "msg"), "nothing there") << "one follows, and nobody else";
     EXPECT_EQ(Field(report(ben, "fourth", "guest", gems), "userid"), anna.id) << "it came late";
-    for (const char* order : {"first", "fourth"})
-        EXPECT_TRUE(has(anna, order, "gems", order == std::string("first") ? "guest" : "anna")) << order;
-    EXPECT_TRUE(has(anna, "second", "gems", "hers"));
+    for (const char* order : {"first", "second", "fourth"})
+        EXPECT_TRUE(has(anna, order, "gems", "hers")) << order;
     EXPECT_EQ(guest.Ask("v1/account/orders"), ben.Ask("v1/account/orders")) << "nothing is left";
 }
 
@@ -688,55 +687,38 @@ TEST_F(ApiServerTest, ThePrivacyPolicyTellsWhoRunsTheServer) {
     EXPECT_EQ(page("userAgreement").find("Ann"), std::string::npos);
 }
 
-TEST_F(ApiServerTest, TakesOverFilesOfItsFirstVersion) {
-    server = nullptr;
-    std::filesystem::remove(settings.database);
-    sqlite3* file;
-    sqlite3_open(settings.database.c_str(), &file);
-    std::string old =
-        "CREATE TABLE users (id INTEGER PRIMARY KEY, platform TEXT UNIQUE, nickname TEXT, token TEXT, login INTEGER);"
-        "CREATE TABLE progress (number INTEGER PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE"
-        " CASCADE, time INTEGER, document TEXT);"
-        "INSERT INTO users VALUES (100007, 'anna', 'Anna', '', 1); INSERT INTO progress VALUES (1, 100007, 1, "
-        "'{\"gold\":5}')";
-    ASSERT_EQ(sqlite3_exec(file, old.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
-    sqlite3_close(file);
-    Restart();
-    EXPECT_NE(SignIn("anna").Ask("v1/UserGameProgress/index").find(R"("scene":{"gold":5})"), std::string::npos);
-}
-
-TEST_F(ApiServerTest, OnlyADamagedFileIsSetAside) {
-    SignIn("anna");
-    server = nullptr;
-    EXPECT_FALSE(Database::SetAside(settings.database));
-    ASSERT_TRUE(WriteFile(settings.database, std::string(9000, 'x')));
-    server = std::make_unique<ApiServer>();
-    EXPECT_FALSE(server->Start(settings));
-    EXPECT_TRUE(Database::SetAside(settings.database));
-    Restart();
-    SignIn("anna");
+TEST_F(ApiServerTest, OnlyAFileThatNobodyCanReadIsSetAside) {
+    for (const char* spoil : {"it is damaged", "it is too old"}) {
+        SCOPED_TRACE(spoil);
+        const Player anna = SignIn("anna");
+        anna.Save("Anna", 7);
+        server = nullptr;
+        EXPECT_FALSE(Database::SetAside(settings.database));
+        if (std::string(spoil) == "it is damaged") {
+            ASSERT_TRUE(WriteFile(settings.database, std::string(9000, 'x')));
+        } else {
+            Database file;
+            file.Open(settings.database);
+            file.Transaction([&] { Query(file, "PRAGMA user_version = 7").Run(); });
+        }
+        server = std::make_unique<ApiServer>();
+        EXPECT_FALSE(server->Start(settings));
+        EXPECT_TRUE(Database::SetAside(settings.database));
+        Restart();
+        EXPECT_EQ(Field(SignIn("anna").Ask("v1/UserGameProgress/index"), "list"), "[]");
+    }
 }
 
 // On a full disk there may be no room for pages that are mapped into memory, and touching them ends the game.
 TEST_F(ApiServerTest, InsideAGameNoFileIsMappedIntoMemory) {
-    const auto isMapped = [this] { return std::filesystem::exists(settings.database + "-shm"); };
-    const Player anna = SignIn("anna");
-    anna.Save("Anna", 7);
-    EXPECT_TRUE(isMapped()) << "a crowd writes quicker so";
-    auto older = std::make_unique<Database>();
-    older->Open(settings.database);
-    server = nullptr;
-    settings.isInGame = true;
-    for (bool isShared : {true, false}) {
+    for (bool isInGame : {false, true}) {
+        server = nullptr;
+        settings.database = folder + (isInGame ? "/game.db" : "/crowd.db");
+        settings.isInGame = isInGame;
         Restart();
-        EXPECT_EQ(isMapped(), isShared);
-        EXPECT_NE(anna.Ask("v1/UserGameProgress/index").find(R"("playerLevel":7)"), std::string::npos);
-        EXPECT_EQ(Field(anna.Save("Anna", 7), "msg"), "");
-        older = nullptr;
+        EXPECT_EQ(Field(SignIn("anna").Save("Anna", 7), "error"), "0");
+        EXPECT_EQ(std::filesystem::exists(settings.database + "-shm"), !isInGame) << "a crowd writes quicker so";
     }
-    older = std::make_unique<Database>();
-    older->Open(settings.database);
-    EXPECT_EQ(Field(anna.Save("Anna", 8), "msg"), "") << "an older game may come later, too";
     Database().Open("", true);  // a game that keeps nothing has no file
 }
 

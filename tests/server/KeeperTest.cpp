@@ -235,8 +235,8 @@ TEST_F(KeeperTest, ABackupIsWholeOrSaysWhyThereIsNone) {
             ++saved;
         ends = true;
     });
-    // What a killed one has left, names from before there were numbers, and a clock that is behind
-    for (const char* name : {"/fablemere.part", "/fablemere-2026-12-30-110000.db", "/fablemere-00041-2031-01-01.db"})
+    // What a killed one has left, and a clock that is behind
+    for (const char* name : {"/fablemere.part", "/fablemere-00041-2031-01-01.db"})
         ASSERT_TRUE(WriteFile(backups + name, "?"));
     while (saved < 20 && !ends)
         std::this_thread::yield();

@@ -68,13 +68,13 @@ static int Moved(int points, const std::vector<int>& before, const std::vector<i
     return to + int(int64_t(points - from) * (now[steps] - to) / std::max(1, before[steps] - from));
 }
 
-void GiftTrack::FollowTables(int& points, const std::vector<int>& first) {
+void GiftTrack::FollowTables(int& points) {
     std::vector<int> needs;
     for (const Gift& gift : OwnGifts())
         needs.push_back(gift.needed);
     if (points == 0)
         RunMemory::BeginTrack(TrackOf());
-    const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs, first);
+    const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs);
     if (before.empty())
         return;
     for (int& taken : Taken())

@@ -68,7 +68,7 @@ protected:
     virtual std::vector<int>& Taken() const = 0;
     virtual void SaveTrack() = 0;
     // A newer game may ask for other points: what was taken stays taken, and what was reached is reached.
-    void FollowTables(int& points, const std::vector<int>& first = {});
+    void FollowTables(int& points);
 };
 
 // An event whose run has such a track: its record has `jifenSum` and `getRewardList`, or names its points otherwise.

@@ -72,10 +72,6 @@ constexpr const char* kOwed = "owedPasses";
 void PassTrack::OwePass(int event) { Store::SetText(kOwed, Store::Text(kOwed) + ToText(event) + ";"); }
 
 bool PassTrack::TakeOwedPass(int event) {
-    std::string older = "owedPass" + ToText(event);  // where earlier games counted them
-    for (int i = Store::Int(older); i > 0; --i)
-        OwePass(event);
-    Store::Delete(older);
     std::vector<std::string> owed = Split(Store::Text(kOwed), ';');
     auto one = std::ranges::find(owed, ToText(event));
     if (one == owed.end())

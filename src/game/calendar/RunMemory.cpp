@@ -5,7 +5,6 @@
 #include "engine/core/Clock.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/Saved.h"
-#include "game/core/Tables.h"
 
 namespace {
 struct LeftTrack {
@@ -28,14 +27,7 @@ struct EventMemory {
         std::erase_if(left, [](const LeftTrack& track) { return track.needs.empty(); });  // it would pass for any
     }
 };
-// What tracks asked for before it was remembered
-struct FirstNeeds {
-    int event = 0;
-    std::vector<int> needs;
-    RECORD(FirstNeeds, event, needs);
-};
 }
-static KeyedTable s_firstNeeds("trackFirstNeeds", &FirstNeeds::event, "acitivtyExcel");
 static Saved<std::vector<EventMemory>> s_events{"eventMemory", WhenMissing::CreateEmpty, {115, "eventMemory"}};
 
 static EventMemory& Of(int event) {
@@ -59,12 +51,10 @@ void RunMemory::Begin(int event, int64_t start) {
     s_events.Save();
 }
 
-std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& needs, const std::vector<int>& first) {
+std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& needs) {
     EventMemory& known = Of(event);
-    std::vector<int> before = known.needs.empty() ? first : known.needs;
-    if (Rec<FirstNeeds> listed = s_firstNeeds.Find(event); listed && before.empty())
-        before = listed->needs;
-    if (known.needs != needs) {
+    const std::vector<int> before = known.needs;
+    if (before != needs) {
         known.needs = needs;
         s_events.Save();
     }
@@ -78,7 +68,7 @@ int RunMemory::Change(int event, const std::vector<int>& before, const std::vect
     auto isHere = [&needs](const LeftTrack& track) { return AreSame(track.needs, needs); };
     auto here = std::ranges::find_if(known.left, isHere);
     known.arrived = here == known.left.end() ? moved : here->points;
-    std::erase_if(known.left, isHere);  // an older game may have noted it more than once
+    std::erase_if(known.left, isHere);
     if (points > 0)
         known.left.push_back({before, points});
     s_events.Save();

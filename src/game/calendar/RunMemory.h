@@ -11,8 +11,8 @@ public:
     static bool HasBegun(int event, int64_t start, int64_t length);
     static void Begin(int event, int64_t start);
     // The points that a track asks for now, step by step. Gives those that it asked for when it was played last, if a newer
-    // game has others. Whose points depend on more than the event says itself what it first asked for.
-    static std::vector<int> FollowTables(int event, const std::vector<int>& needs, const std::vector<int>& first = {});
+    // game has others.
+    static std::vector<int> FollowTables(int event, const std::vector<int>& needs);
     // The points that a run has on the track that it follows now: `moved` there from the one before, unless it comes back to one
     // that it had left, as when two devices with different tables take turns. Then those that it had there hold, with all that was
     // earned since.

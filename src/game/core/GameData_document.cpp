@@ -31,20 +31,12 @@ static int StoredUser() {
 // "{…}" of members that this game doesn't know: a newer one wrote them, and finds them again.
 constexpr const char* kLaterKey = "laterMembers";
 
-// Members that older games know by another name: both are written. An older game goes on with its own, and hands on the other
-// as it came.
-static std::string OlderNameOf(const std::string& member) {
-    static const std::map<std::string, std::string> kNames{{"itemDropInfoList", "itemDropInfo"}};
-    auto name = kNames.find(member);
-    return name == kNames.end() ? "" : name->second;
-}
-
 std::string GameData::SetGameServerData() const {
     JsonWriter json;
     json.BeginObject();
     for (const DocumentMember* member : DocumentMember::All()) {
         const DocumentMember::Place& place = member->InDocument();
-        for (const std::string& name : {place.member, place.valuesMember, OlderNameOf(place.member)})
+        for (const std::string& name : {place.member, place.valuesMember})
             if (!name.empty()) {
                 json.Key(name);
                 member->WriteMember(json, name == place.valuesMember);
@@ -81,9 +73,7 @@ static bool Read(DocumentMember& member, const std::string& text, bool second) {
 
 static Found Read(DocumentMember& member, Texts& texts) {
     const DocumentMember::Place& place = member.InDocument();
-    std::string text = Take(texts, place.member), values = Take(texts, place.valuesMember), older = Take(texts, OlderNameOf(place.member));
-    if (!older.empty())
-        text = std::move(older);
+    std::string text = Take(texts, place.member), values = Take(texts, place.valuesMember);
     if (text.empty() || text == "null")
         return text.empty() ? Found::Absent : Found::NeverMet;
     bool hasValues = !values.empty() && values != "null";
@@ -107,9 +97,7 @@ static void TakeWhatIsKnownNow() {
     if (texts.empty())
         return;
     for (DocumentMember* member : DocumentMember::All())
-        if (!OlderNameOf(member->InDocument().member).empty())
-            Take(texts, member->InDocument().member);  // the record itself was known here all the time
-        else if (Read(*member, texts) == Found::Good)
+        if (Read(*member, texts) == Found::Good)
             member->OnRestored();
     KeepForLater(texts);
 }

@@ -39,9 +39,9 @@ void PlayInfo::KeepPartOfLevel() {
     Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(playerLevel);
     if (!level || level->needExp <= 0)
         return;
-    if (int before = levelNeed ? levelNeed : level->neededBefore; before > 0) {
-        const int part = std::min(curExp, before);  // what goes beyond belongs to the next level
-        curExp += int(int64_t(part) * level->needExp / before) - part;
+    if (levelNeed > 0) {
+        const int part = std::min(curExp, levelNeed);  // what goes beyond belongs to the next level
+        curExp += int(int64_t(part) * level->needExp / levelNeed) - part;
     }
     levelNeed = level->needExp;
 }

@@ -276,7 +276,7 @@ int PlayInfoCtl::GetAoxianIsGet(const std::string& path) {
     return skin ? skin->isGet : 0;
 }
 
-// Older saves hold skins under a wrong type.
+// A save may hold skins under a wrong type.
 void PlayInfoCtl::UpdateAoxianInfo() {
     auto& skins = m_playInfo->aoxianList;
     for (size_t i = 0; i < skins.size(); ++i) {

@@ -1,13 +1,9 @@
 #pragma once
 
-struct MapUnLockInfo;
-
 // The energy that lifts the clouds from an area of the main map
 class LandPrice {
 public:
     // Who has opened all land, and holds that much, has no use for more: it isn't sold to them until they have spent some.
     static constexpr int kPlenty = 3000;
     static bool IsEnergyOfUse();
-    // Whoever had enough for it before it became dearer still pays what it cost then.
-    static int Of(const MapUnLockInfo& area);
 };

@@ -18,7 +18,6 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
-#include "game/land/LandPrice.h"
 #include "game/land/MapOpen.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
@@ -131,7 +130,7 @@ void MapLockItem::ShowNeeds() {
 }
 
 void MapLockItem::ShowEnergy() {
-    int energy = Player().nengLiang, cost = LandPrice::Of(*m_mapUnLockInfo);
+    int energy = Player().nengLiang, cost = m_mapUnLockInfo->needMagic;
     bool enough = energy >= cost, appears = enough && !Owner().Find("open")->Active();
     Write("energy/bar/text", ToText(energy) + "/" + ToText(cost));
     At<Slider>("energy/bar").SetValue(cost > 0 ? std::min(1.f, float(energy) / float(cost)) : 1);
@@ -159,7 +158,7 @@ bool MapLockItem::HasPayOffer() const {
     static const std::vector<int> kChain{8, 10, 12, 15, 17, 31};
     const MapUnLockInfo& area = *m_mapUnLockInfo;
     auto place = std::find(kChain.begin(), kChain.end(), area.mapType);
-    if (place == kChain.end() || Player().nengLiang + energySold(area.mapType) < LandPrice::Of(area))
+    if (place == kChain.end() || Player().nengLiang + energySold(area.mapType) < area.needMagic)
         return false;
     if (*place == 8 || *place == 12)
         return true;
@@ -180,7 +179,7 @@ bool MapLockItem::HasPriceAt(Vec3 world) const {
 }
 
 void MapLockItem::OnClickEvent() {
-    if (m_isInCd || Player().nengLiang < LandPrice::Of(*m_mapUnLockInfo))
+    if (m_isInCd || Player().nengLiang < m_mapUnLockInfo->needMagic)
         return;
     m_isInCd = true;
     Owner().SetActive(false);

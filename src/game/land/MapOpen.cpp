@@ -27,7 +27,6 @@
 #include "game/core/rows/PlayerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/LandPrice.h"
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
@@ -88,7 +87,7 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
 bool MapOpen::AnyToClear() {
     return std::ranges::any_of(LandRows::mainUnLockList(), [](const auto& area) {
         return !IsSold(*area) && StateOf(*area) == MapLockItem::LOCKOPEN &&
-               GameData::Instance().playInfo->MagicIsEngough(LandPrice::Of(*area));
+               GameData::Instance().playInfo->MagicIsEngough(area->needMagic);
     });
 }
 
@@ -138,7 +137,7 @@ Task MapOpen::GoOn() {
 bool MapOpen::IsOutOfReach(const MapUnLockInfo& area) const {
     auto marker = m_markers.find(area.mapType);
     return marker != m_markers.end() && marker->second && marker->second->Find("energy")->Active() &&
-           StateOf(area) == MapLockItem::LOCKOPEN && !GameData::Instance().playInfo->MagicIsEngough(LandPrice::Of(area));
+           StateOf(area) == MapLockItem::LOCKOPEN && !GameData::Instance().playInfo->MagicIsEngough(area.needMagic);
 }
 
 void MapOpen::ShowMarkers() {
@@ -162,7 +161,7 @@ void MapOpen::ShowPromised() {
     if (!land || GridManager::IsOpen(land->mapType) || land->mapType <= Store::Int(kShown))
         return;
     Store::SetInt(kShown, land->mapType);
-    const int price = LandPrice::Of(*land);
+    const int price = land->needMagic;
     if (price == 0 || (StateOf(*land) == MapLockItem::LOCKOPEN && GameData::Instance().playInfo->MagicIsEngough(price)))
         return;
     LookOn(kLook);
@@ -258,8 +257,8 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     else if (Rec<MapUnLockInfo> before = ComesBefore(area)) {
         Hooks::showTip(kNeighbourFirst);
         LeadToLand(before->mapType);
-    } else if (player.nengLiang < LandPrice::Of(area)) {
-        UITipsManager::ShowUiTips(Replace(Texts::Of(kMagicLifts), "|param1|", ToText(LandPrice::Of(area))));
+    } else if (player.nengLiang < area.needMagic) {
+        UITipsManager::ShowUiTips(Replace(Texts::Of(kMagicLifts), "|param1|", ToText(area.needMagic)));
         After(&Owner(), kRead, [] {
             if (FingersRestFor() > kRead - 0.1f)  // or the player is about something else
                 ShowEnergy();
@@ -274,13 +273,13 @@ constexpr float kSeen = 3;  // from the tap on
 // Land and price are saved in one frame; then the clouds part, the player has a look, and the story of the place begins.
 void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
-    if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < LandPrice::Of(*area))
+    if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
         return;
     ++m_busy;
     LookOn(kSeen);  // before anybody hears of it who has something to say
     TeachOpening(area->mapType);
     EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
-    game.playInfoCtl.SumMagic(LandPrice::Of(*area));
+    game.playInfoCtl.SumMagic(area->needMagic);
     EventManager::dispatchEvent(EventType::OPENMAPTYPE, area);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     if (area->mapType == 8)

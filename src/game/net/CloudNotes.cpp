@@ -212,8 +212,6 @@ int64_t CloudNotes::Time() {
     return notes ? notes->time : 0;
 }
 
-bool CloudNotes::AreNew() { return CloudModel::Instance().info.Missing(); }
-
 void CloudNotes::Forget() {
     CloudModel& model = CloudModel::Instance();
     if (!model.info)

@@ -49,8 +49,6 @@ public:
     static int64_t MarkOf(const std::string& held);
     // When the last of them arrived, by the server's clock
     static int64_t Time();
-    // Nothing was ever noted here: the game before had no notes.
-    static bool AreNew();
     // What is stored here may not be what was sent. That holds for the account that is signed in, until one is met again.
     static void Forget();
     static bool IsForgotten();

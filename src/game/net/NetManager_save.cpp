@@ -121,14 +121,6 @@ bool NetManager::IsFurther(const PlayInfo& one, const PlayInfo& other) {
     return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
 }
 
-static bool LooksTheSame(const PlayInfo& cloud) { return CloudNotes::LookOf(cloud) == CloudNotes::LookOf(*GameData::Instance().playInfo); }
-
-// The game before an update kept no notes, but how far it had saved. It may have ended before it heard of its last save.
-static bool HasComeFromHere(const PlayInfo& cloud) {
-    const bool isSent = Store::Has(kSentLevel) && !NetManager::IsFurther(cloud, Sent()) && !NetManager::IsFurther(Sent(), cloud);
-    return CloudNotes::AreNew() && (isSent || LooksTheSame(cloud));
-}
-
 // Two devices have begun before either was saved, and on the other one it was no more than a look at the game.
 static bool HasHardlyBegunElsewhere(const LoginSceneInfo& newest) {
     return newest.held.empty() && CloudNotes::HasBegunHere() && !CloudNotes::HasLeft() && PlayMarks::Here().AreOfStory() &&
@@ -145,12 +137,12 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     if (!newest.scene)
         return Unreadable;
     // Who logs out goes on without the account, and may come back to it.
-    if (isKnown ? LooksTheSame(*newest.scene->playInfo) : HasComeFromHere(*newest.scene->playInfo)) {
+    if (isKnown) {
+        if (CloudNotes::LookOf(*newest.scene->playInfo) != CloudNotes::LookOf(*GameData::Instance().playInfo))
+            return Other;
         CloudNotes::GoOnFrom(newest.digest, newest.time, true);
         return Own;
     }
-    if (isKnown)
-        return Other;
     if (HasHardlyBegunElsewhere(newest)) {
         PlayMarks::In(*newest.scene).GiveUp(true);
         CloudNotes::GoOnFrom(newest.digest, newest.time, true);

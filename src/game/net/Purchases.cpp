@@ -25,15 +25,10 @@ struct Purchase {
     std::string payid, goods, data;  // no goods where only the store knows of it
     std::string account;   // who pays, if that is known
     std::string story;     // for which it is, if that is known: whoever pays as a guest may play the story of an account that they have left
-    std::string heir;      // noted by older games only: the account with which the player has gone on, and their story
     std::string shown;     // the order, where another device has shown its receipt
     BuyGoodsInfo receipt;  // without an order's number until the store has sent it
-    RECORD(Purchase, number, payid, goods, data, account, story, heir, shown, receipt);
+    RECORD(Purchase, number, payid, goods, data, account, story, shown, receipt);
 
-    void AfterLoad() {
-        if (story.empty() && !goods.empty())
-            story = heir.empty() ? account : heir;
-    }
     const std::string& Order() const { return receipt.transaction_id; }
 };
 
@@ -42,8 +37,7 @@ struct Purchase {
 struct PurchaseBook {
     int count = 0;
     std::vector<Purchase> open;
-    std::vector<std::string> done;  // orders that older games noted here
-    RECORD(PurchaseBook, count, open, done);
+    RECORD(PurchaseBook, count, open);
 };
 }
 
@@ -312,13 +306,6 @@ static void CheckAll() {
     AskForOrders();
 }
 
-static void TakeOldNotes() {
-    PurchaseBook book = Book();
-    for (const std::string& order : std::exchange(book.done, {}))
-        Received::Note(Received::Orders, order);
-    Keep(book);
-}
-
 static void TakeReceipt(const BuyGoodsInfo& receipt) {
     PurchaseBook book = Book();
     const std::string& order = receipt.transaction_id;
@@ -355,10 +342,7 @@ static void CloseStore(bool bought) {
 static const bool s_hears = [] {
     AdManager::receiptCame.Add(TakeReceipt);
     AdManager::storeClosed.Add(CloseStore);
-    Hooks::gameReady.Add([] {
-        TakeOldNotes();
-        CheckAll();
-    });
+    Hooks::gameReady.Add(CheckAll);
     Received::joined.Add([] { s_asksForOrders = true; });
     // Also when the game began without the server, or somebody else's account goes on with it.
     NetManager::signedIn.Add([] {

@@ -56,14 +56,13 @@ bool Received::IsFor(const std::string& story) { return story == Story() || (!st
 
 std::string Received::Stories() { return CloudNotes::LooksAsLeft() ? "" : Store::Text(kStories); }
 
-// Older games gave no names: what they have saved in an account's cloud is the account's own story.
 std::string Received::StoriesIn(const GameServerData& document) {
     for (const auto& [member, text] : JsonMembers(document.Text()))
         if (member == "playerPrefsInfo")
             for (const auto& [name, value] : JsonMembers(text))
                 if (name == kStories)
                     return JsonReader(std::string(value)).ToString();
-    return CommondInfo::vekUserInfo ? CommondInfo::vekUserInfo->id : "";
+    return "";
 }
 
 void Received::Join(const std::string& names) {
@@ -91,20 +90,5 @@ int Received::CountOffer(const std::string& name) {
     return int(std::ranges::count(ReceivedModel::Instance().info->offers, name));
 }
 
-// Older games noted mails in lines, and codes behind the number of the account.
-static void TakeOldNotes() {
-    for (const std::string& mail : Split(Store::Text("receivedMails"), '\n'))
-        if (!mail.empty())
-            Received::Note(Received::Mails, mail);
-    for (const std::string& gift : Split(Store::Text("receivedGifts"), '\n'))
-        if (!gift.empty())
-            Received::Note(Received::Codes, gift.substr(gift.find(' ') + 1));
-    Store::Delete("receivedMails");
-    Store::Delete("receivedGifts");
-}
-
-static const bool s_ready = [] {
-    Hooks::gameReady.Add(Heard::First, TakeOldNotes);  // before purchases ask what has come
-    NetManager::signedIn.Add(Heard::First, [] { Received::Join(""); });  // a story without a name takes this account's first
-    return true;
-}();
+// A story without a name takes this account's first.
+static const bool s_names = NetManager::signedIn.Add(Heard::First, [] { Received::Join(""); });

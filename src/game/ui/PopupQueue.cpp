@@ -68,8 +68,7 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 
 bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
-// What stays is kept until it was shown: "5020,11,1767211200" is popup 5020 about 11, and when it was asked for. Older ones say
-// more behind that, or not even that.
+// What stays is kept until it was shown: "5020,11,1767211200" is popup 5020 about 11, and when it was asked for.
 constexpr const char* kPromised = "promisedPopups";
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
@@ -77,7 +76,7 @@ static std::vector<std::string> Promised() {
 }
 
 static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + "," + ToText(info.data) + ","; }
-static bool IsOf(const std::string& promise, const DlgInfo& info) { return (promise + ",").starts_with(PromiseOf(info)); }
+static bool IsOf(const std::string& promise, const DlgInfo& info) { return promise.starts_with(PromiseOf(info)); }
 
 template <class Fits>
 static void Forget(Fits fits) {
@@ -91,10 +90,8 @@ static int64_t Promise(const DlgInfo& info) {
     auto promised = Promised();
     const int64_t now = Clock::Now();
     auto kept = std::ranges::find_if(promised, [&](const std::string& promise) { return IsOf(promise, info); });
-    if (kept != promised.end()) {
-        const auto parts = Split(*kept, ',');
-        return parts.size() > 2 ? std::min(ToInt64(parts[2]), now) : 0;
-    }
+    if (kept != promised.end())
+        return std::min(ToInt64(Split(*kept, ',')[2]), now);
     promised.push_back(PromiseOf(info) + ToText(now));
     Store::SetText(kPromised, Join(promised, ";"));
     return now;
@@ -198,7 +195,7 @@ void PopupQueue::Welcome() {
     s_playsSince.reset();
     m_welcome = Start(UntilTheyPlay());
     for (const std::string& promise : Promised())
-        if (auto parts = Split(promise, ','); parts.size() >= 2)
+        if (auto parts = Split(promise, ','); parts.size() == 3)
             AskFor({ToInt(parts[0]), ToInt(parts[1])}, kStays);
 }
 

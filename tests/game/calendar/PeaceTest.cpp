@@ -119,17 +119,13 @@ TEST_F(PeaceTest, WhatStaysComesAtTheNextStartAndOnce) {
     }
 }
 
-// Earlier versions had ranks for it, and the oldest didn't say since when it waits.
-TEST_F(PeaceTest, WhatAnEarlierVersionHasPromisedIsKept) {
-    const std::string now = ToText(Clock::Now());
-    Store::SetText("promisedPopups", "-78,1," + now + ",later;-78,2," + ToText(Clock::Now() - 60) + ",offer;-78,3;nonsense");
+TEST_F(PeaceTest, WhatHasWaitedLongestComesFirstAlsoAfterAStart) {
+    Store::SetText("promisedPopups", "-78,2," + ToText(Clock::Now() - 60) + ";-78,3," + ToText(Clock::Now()) + ";nonsense");
     Enter();
     Quiet();
     Tap(View::ShownNow().Centre());
     PopupQueue::GreetAgain();
-    EXPECT_EQ(PlayOn(70), (std::vector{3, 2}));
-    Clock::Shift(3600);
-    EXPECT_EQ(PlayOn(35), std::vector{1});
+    EXPECT_EQ(PlayOn(70), (std::vector{2, 3}));
 }
 
 // A deed brings what belongs to it. The rest follows one by one, also for who leaves in between.

@@ -3,7 +3,6 @@
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/events/cave/PotholingEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
-#include "game/events/league/ArenaEvent.h"
 #include "game/shop/passes/MonthlyPass.h"
 
 namespace {
@@ -13,11 +12,10 @@ protected:
         FireworksEvent::Instance().run.Clear();
         CandySprintEvent::Instance().run.Clear();
         PotholingEvent::Instance().run.Clear();
-        ArenaEvent::Instance().run.Clear();
         MonthlyPass::Instance().state.Clear();
         EventTest::TearDown();
     }
-    // What the store holds of tracks, as an older game left it
+    // What the store holds of tracks, as a game with other tables left it
     static void Remembers(const std::string& tracks) {
         for (SaveSlot* slot : SaveSlot::All())
             if (slot->Key() == "eventMemory") {
@@ -34,7 +32,6 @@ TEST_F(RunMemoryTest, TakenGiftsStayTakenAndReachedOnesReached) {
     const struct { std::string before; std::vector<int> taken; int points; } cases[] = {
         {R"({"event":29,"needs":[7,20,31,4000]})", {7, 31}, 35},
         {R"({"event":29,"needs":[70000,80000,90000,95000]})", {70000, 90000}, 91000},
-        {"", {100, 300}, 350},  // a game that remembered nothing
     };
     for (const auto& [before, taken, points] : cases) {
         SCOPED_TRACE(before);
@@ -104,26 +101,6 @@ TEST_F(RunMemoryTest, PointsThatGoToAndFroDoNotGrow) {
                 track.Follow(third);
             track.Follow(other);
             EXPECT_EQ(track.Points(), there + more * 3 * (turn + 1));
-        }
-    }
-}
-
-// Each level of it had points of its own.
-TEST_F(RunMemoryTest, TheLeagueOfAGameThatRememberedNothing) {
-    ArenaEvent& league = ArenaEvent::Instance();
-    struct { int level; std::vector<int> taken; int points; } const kCases[] = {{1, {30, 100}, 250}, {7, {70, 250}, 620}};
-    for (const auto& [level, taken, points] : kCases) {
-        SCOPED_TRACE(level);
-        league.run = std::make_shared<ArenaActivityInfo>(ArenaActivityInfo{
-            .actiyityId = ArenaEvent::Build, .openTime = Clock::Now(), .curScores = points, .scoreRewardList = taken, .level = level});
-        league.run.Save();
-        Remembers("");
-        for (int start = 0; start < 2; ++start) {
-            league.run.Read();
-            std::vector<RewardCell::State> states;
-            for (const auto& gift : league.Gifts())
-                states.push_back(league.StateOf(gift));
-            EXPECT_EQ(states, (std::vector{RewardCell::Taken, RewardCell::Taken, RewardCell::Ready, RewardCell::Ready, RewardCell::Waiting}));
         }
     }
 }

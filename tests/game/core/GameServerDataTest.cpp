@@ -153,7 +153,6 @@ TEST_F(GameServerDataTest, ABrokenOrForeignDocumentChangesNothing) {
     }
 }
 
-namespace {
 TEST_F(GameServerDataTest, AMemberThatCantBeReadCostsOnlyItself) {
     std::string good = data.SetGameServerData();
     std::pair<std::string, std::function<bool()>> cases[] = {
@@ -217,38 +216,7 @@ TEST_F(GameServerDataTest, WhatOnlyNewerGamesKnowIsKeptForThem) {
     EXPECT_EQ(data.SetGameServerData().find("bakery"), std::string::npos) << "it leaves with its player";
 }
 
-// A phone with the game of today, one with an older game, and what that has played on with comes back.
-TEST_F(GameServerDataTest, AMemberWithANewNameIsReadByOlderGamesAndFromThem) {
-    using Drops = Saved<std::vector<Tile>>;
-    auto drops = [](const char* member) {
-        return std::make_unique<Drops>("itemdropinfo", WhenMissing::Skip, DocumentMember::Place{77, member, "", WhenAbsent::Clear});
-    };
-    auto wait = [](Drops& drops, int type) {
-        drops = std::vector{Tile{type}};
-        drops.Save();
-    };
-    auto today = drops("itemDropInfoList");
-    wait(*today, 5);
-    const std::string newer = data.SetGameServerData();
-    today = nullptr;
-
-    auto before = drops("itemDropInfo");
-    ASSERT_TRUE(Restore(newer));
-    ASSERT_EQ(before->size(), 1u);
-    EXPECT_EQ(before->front().type, 5);
-    wait(*before, 6);
-    const std::string older = data.SetGameServerData();
-    before = nullptr;
-
-    today = drops("itemDropInfoList");
-    data.ReadLocalData();  // that phone has its update
-    EXPECT_EQ(today->front().type, 6);
-    EXPECT_EQ(data.SetGameServerData(), Replace(newer, "\"type\":5", "\"type\":6"));
-    wait(*today, 7);
-    ASSERT_TRUE(Restore(older));
-    EXPECT_EQ(today->front().type, 6);
-}
-
+namespace {
 struct Answer {
     int error = 0;
     Rec<GameServerData> scene;

@@ -22,7 +22,7 @@ protected:
         Store::Open("");
         Store::DeleteAll();
         Clock::SetNow(1000000);
-        tables.List("levelList", "level,maxTiLi,needExp,neededBefore\n1,80,20,\n2,82,1000,2000\n");
+        tables.List("levelList", "level,maxTiLi,needExp\n1,80,20\n2,82,1000\n");
         tables.List("zsDikuaiList", "index,post,needZs\n");
         data.ReadLocalData();
         data.initGameData();
@@ -81,8 +81,8 @@ TEST_F(PlayInfoTest, TheBarKeepsItsPartWhenALevelAsksForAnotherNumber) {
     struct Case {
         int knows, exp, kept;
     };
-    for (const Case& c : {Case{0, 500, 250}, Case{400, 100, 250}, Case{400, 400, 1000}, Case{1000, 123, 123},
-                          Case{3, 303, 1300}, Case{-1, 500, 500}}) {
+    for (const Case& c : {Case{0, 500, 500}, Case{400, 100, 250}, Case{400, 400, 1000}, Case{1000, 123, 123},
+                          Case{3, 303, 1300}}) {
         player().playerLevel = 2;
         player().curExp = c.exp;
         player().levelNeed = c.knows;
@@ -240,7 +240,7 @@ TEST_F(PlayInfoTest, StatuesAndSkinsFollowTheirRoles) {
     EXPECT_EQ(ctl.GetAoxianImg("3"), "3_2");
     skin->type = "7";
     EXPECT_EQ(ctl.GetAoxianIsGet("3_2"), 1);
-    EXPECT_EQ(skin->type, "3") << "a wrong type of an older save is put right";
+    EXPECT_EQ(skin->type, "3") << "a wrong type is put right";
 }
 
 TEST_F(PlayInfoTest, OffersPassesAndPetsMakeThingsQuicker) {

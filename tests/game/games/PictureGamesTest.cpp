@@ -305,7 +305,7 @@ TEST_F(PictureGamesTest, NoPieceGetsLostUnderTheButtons) {
         joined->name = next;
         info->waitPieces.push_back(joined);
         for (const auto& loose : info->waitPieces)
-            loose->post = {3000, -100, 0};  // lost by an earlier game
+            loose->post = {3000, -100, 0};  // out of sight
         Leave();
         Open(row);
         EXPECT_EQ(info->waitPieces.size(), 2u);

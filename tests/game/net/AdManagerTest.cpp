@@ -84,7 +84,7 @@ TEST_F(AdManagerTest, TheDevicesLanguageCountsUntilThePlayerChooses) {
         device->answers["getLanguage"] = code;
         AdManager::SetDefaultLanguage({});
         EXPECT_EQ(current, language);
-        Store::SetText("language", code);  // as an earlier game did
+        Store::SetText("language", code);  // as the settings do
         device->answers["getLanguage"] = "ja";
         AdManager::SetDefaultLanguage({});
         EXPECT_EQ(current, language);

@@ -261,33 +261,6 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasSavedIsReplacedOnlyByAChoice) {
     EXPECT_EQ(found, Unreadable) << "it can't be read here before the update";
 }
 
-TEST_F(NetManagerTest, AnUpdateKnowsWhatTheGameBeforeItHadSavedUnheard) {
-    ASSERT_EQ(SignIn(), NetResult::Good);
-    PlayInfo& player = *GameData::Instance().playInfo;
-    auto save = [&](int experience) {
-        player.curExp = experience;
-        CloudNotes::Played();
-        NetManager::UpGameDataToServer();
-        Settle();
-    };
-    auto update = [] {
-        for (SaveSlot* slot : SaveSlot::All())
-            if (slot->Key() == "cloudNotes")
-                slot->Clear();
-        NetManager::Cloud found = NetManager::Cloud::Silent;
-        NetManager::LookIntoCloud([&](NetManager::Cloud what, const Rec<GameServerData>&) { found = what; });
-        Settle();
-        return found;
-    };
-    save(5);
-    EXPECT_EQ(update(), NetManager::Cloud::Own);
-    server.Break("v1/UserGameProgress/add", {.lose = true, .times = 1});
-    save(9);
-    EXPECT_EQ(update(), NetManager::Cloud::Own);
-    player.gold += 5;
-    EXPECT_EQ(update(), NetManager::Cloud::Other) << "one can see which is which";
-}
-
 TEST_F(NetManagerTest, HoweverOftenThePlayerComesBackWithoutAServerOneRowOfTriesGoesOn) {
     ASSERT_EQ(SignIn(), NetResult::Good);
     std::atomic<int> tries = 0;

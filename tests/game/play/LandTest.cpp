@@ -17,7 +17,6 @@
 #include "game/land/GridManager.h"
 #include "game/land/HelpDropSaveInfo.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/LandPrice.h"
 #include "game/land/MapOpen.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/producers/NengliangShow.h"
@@ -98,7 +97,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     ItemCreateManager::Instance()->CreateItemByPosition("1900", {});
     for (int level : {area->needLevel, 12}) {
         player().playerLevel = level;
-        EXPECT_NE(TapClouds().find(ToText(LandPrice::Of(*area))), std::string::npos) << "how much lifts them";
+        EXPECT_NE(TapClouds().find(ToText(area->needMagic)), std::string::npos) << "how much lifts them";
         Frames(90);
         EXPECT_NE(Scene::Find("item1900/jianTou"), nullptr) << "energy is missing at level " << level << ", and this brings some";
         Frames(200);
@@ -404,40 +403,6 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
             story = line->id;
     ASSERT_NE(story, 0);
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, story));
-}
-
-// Land has become dearer. Whoever plays already, and had enough of it for the next ones, pays the earlier price for these.
-TEST_F(LandTest, WhatAnUpdateFindsInThePurseStillOpensTheNextLand) {
-    for (const auto& land : LandRows::mainUnLockList())
-        if (land->needRole >= 0 && land->mapType < 32)
-            AddOnce(player().openMapTypeList, land->mapType);
-    auto prices = [] {
-        std::vector<int> prices;
-        for (int land : {32, 33, 34})
-            prices.push_back(LandPrice::Of(*LandRows::GetMainUnLock(land)));
-        return prices;
-    };
-    auto enterWith = [](int energy) {
-        player().nengLiang = energy;
-        GameData::Instance().playInfo.Save();
-        Enter();
-    };
-    struct Case { const char *seen, *promised; int energy; std::vector<int> prices; int upTo = 0; };
-    for (const Case& c : {Case{nullptr, "", 9000, {4400, 4700, 5000}},  // begins now
-                          {"", "", 3499, {4400, 4700, 5000}}, {"", "", 3500, {3500, 4700, 5000}}, {"", "", 7300, {3500, 3700, 5000}},
-                          {"40,6000;", "32,3000;", 20, {3000, 4700, 5000}}, {"40,6000;", "32,3000;33,5000;", 6700, {3000, 3700, 5000}},
-                          {"", "", 20, {3500, 3700, 5000}, 33}, {"", "", 11000, {3500, 3700, 3800}, 33}}) {  // noted by an earlier game
-        SCOPED_TRACE(c.energy);
-        Store::SetInt("landAtFirstPrice", c.upTo);
-        if (c.seen) {
-            Store::SetText("landPricesSeen", c.seen);
-            Store::SetText("landPricesPromised", c.promised);
-        }
-        enterWith(c.energy);
-        EXPECT_EQ(prices(), c.prices);
-        enterWith(50000);
-        EXPECT_EQ(prices(), c.prices) << "it is noted once for each update";
-    }
 }
 
 TEST_F(LandTest, WhereNoPriceCanBeReadTheLandStaysShut) {

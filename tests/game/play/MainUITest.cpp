@@ -240,28 +240,6 @@ TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
     EXPECT_TRUE(Shows("tasks/2010"));
 }
 
-// The story used to bring the orders later. A player was between their old place and the new one.
-TEST_F(MainUITest, WhoWasPastTheOrdersGetsThemAllTheSame) {
-    constexpr int kFirstOrder = 6010, kNext = 2080, kStoryAfterNext = 12080;
-    auto& tasks = TaskModel::Instance().taskStateDic;
-    player().storyList.insert(player().storyList.end(), {12060, kStoryAfterNext});
-    game.playInfo.Save();
-    Enter();
-    EXPECT_TRUE(tasks.Has(kFirstOrder));
-    EXPECT_TRUE(player().FunIsOpen(PlayInfo::Orders));
-    TaskModel::Instance().MainTaskComplete(kFirstOrder);
-    Play(3);
-    Ref<StoryDialogNew> story = Scene::Find<StoryDialogNew>();
-    ASSERT_TRUE(story);
-    while (story) {
-        story->OnClickStep();
-        Play(1);
-    }
-    EXPECT_FALSE(tasks.Has(kNext)) << "that was done long ago";
-    Enter();
-    EXPECT_FALSE(tasks.Has(kFirstOrder)) << "once";
-}
-
 TEST_F(MainUITest, FriendsAreInvitedToTheGamesPageOnce) {
     constexpr const char* kInvitation = "tasks/18010";
     EXPECT_FALSE(Shows(kInvitation));
@@ -721,7 +699,6 @@ TEST_F(MainUITest, AFirstFrameIsWornAfterThreeTaps) {
 TEST_F(MainUITest, ALevelWhoseNeedNobodyKnewKeepsItsExperience) {
     constexpr int kLearnt = 205;
     auto level = GameModelManager::Instance().GetLevelUpInfo(8);
-    ASSERT_NE(level->neededBefore, level->needExp);
     const int need = std::exchange(level->needExp, 0);
     player().playerLevel = 7;
     player().curExp = GameModelManager::Instance().GetLevelUpInfo(7)->needExp;

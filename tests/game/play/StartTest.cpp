@@ -612,7 +612,7 @@ TEST_F(StartTest, AnUpdateThatMakesLevelsShorterLeavesNothingToChoose) {
     PlayInfo& player = *GameData::Instance().playInfo;
     player.playerLevel = 8;
     player.curExp = 500;
-    player.levelNeed = 0;  // the game before the update didn't keep it
+    player.levelNeed = 1800;
     Play(500);
     Upload();
     Begin("phone", "GOOGLE");

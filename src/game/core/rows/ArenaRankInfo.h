@@ -11,7 +11,6 @@ struct ArenaRankInfo {
     int keepRank = 0;
     int scores = 0;
     std::vector<std::string> scoreRewardList;  // score, item and count
-    std::vector<int> firstNeeds;               // the scores before they were remembered, if there were others
 
-    RECORD(ArenaRankInfo, type, level, upRank, downRank, keepRank, scores, scoreRewardList, firstNeeds);
+    RECORD(ArenaRankInfo, type, level, upRank, downRank, keepRank, scores, scoreRewardList);
 };

@@ -6,11 +6,10 @@
 struct LevelInfo {
     int level = 0;
     int needExp = 0;
-    int neededBefore = 0;  // before players took that number along
     std::vector<std::string> rewardList;
     std::vector<std::string> rewardNumList;
     int maxTiLi = 0;
     std::vector<std::string> mapTypeList;
 
-    RECORD(LevelInfo, level, needExp, neededBefore, rewardList, rewardNumList, maxTiLi, mapTypeList);
+    RECORD(LevelInfo, level, needExp, rewardList, rewardNumList, maxTiLi, mapTypeList);
 };

@@ -15,7 +15,7 @@ struct MapTileInfo {
     int tileType = 0;        // the land area
     int isMove = 0;          // 1: starts locked when its area opens
     bool limit = false;      // locked
-    int paixu = 0;           // in older saves, a distance of no meaning
+    int paixu = 0;           // a distance of no meaning
     int tileSubType = 0;     // of ground that nobody plays on: the area among whose cells it lies, under the same clouds
     int openType = 0;        // see IsOpen
     int exchangtime = 0;

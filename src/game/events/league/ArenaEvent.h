@@ -69,7 +69,7 @@ protected:
     void BoardStands() override { Report(); }
     void FollowTables() override {
         if (HasRun())
-            GiftTrack::FollowTables(run->curScores, Rules()->firstNeeds);
+            GiftTrack::FollowTables(run->curScores);
     }
     bool KnowsEnd() const override { return PlacesStand(); }
     void PayRest() override;

@@ -39,7 +39,7 @@ struct StatueStateInfo {
     Rec<StatueInfo> Row() const;
     static Job JobOf(const Rec<StatueStateInfo>& info);
 
-    // Older saves may know its part by another id, count stars beyond the last, or have missed that it is complete.
+    // A damaged save may know its part by another id, count stars beyond the last, or have missed that it is complete.
     void AfterLoad();
     RECORD(StatueStateInfo, statueType, itemId, state, curStar, cdTime, curTime, preItemNum, rewardList, curItemNum,
            preItemId, watchTime, curExp, productionTime, workerId, finishid, animalList, buffList, rewardNum);

@@ -82,14 +82,6 @@ void TaskBar::FriendCame(const EventData& event) {
 
 // The bar
 
-// The orders used to come later in the story: who had passed their place by then gets them now.
-static void MakeUpForOrders() {
-    constexpr int kStoryBefore = 12060;
-    const PlayInfo& player = *GameData::Instance().playInfo;
-    if (Holds(player.storyList, kStoryBefore) && !player.FunIsOpen(PlayInfo::Orders))
-        TaskModel::Instance().CreateTaskInfo(kFirstOrder);
-}
-
 // Whoever has met some friends is invited to the game's page, until they have been there.
 static void InviteToPage() {
     constexpr int kInvitation = 18010;
@@ -100,7 +92,6 @@ static void InviteToPage() {
 void TaskBar::OnCreate() { m_light = &Owner().Add<GoalLight>(); }
 
 void TaskBar::OnShow() {
-    MakeUpForOrders();
     InviteToPage();
     NewbieTaskModel::Instance().InitNewbieList();
     Hear(true);

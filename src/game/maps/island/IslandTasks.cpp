@@ -115,7 +115,7 @@ Lookups::List<LandMainTaskState> IslandTasks::UpdateMainTaskInfo(int frontId) {
 }
 
 // Nobody notes which ones are done, only how many. Each has handed out what follows it, so they are the first ones that aren't
-// under way: new tasks come last. One that can't be done may have been given by an earlier game.
+// under way: new tasks come last. One that can't be done may have been given before an update.
 void IslandTasks::CatchUp() {
     auto island = Data().Island();
     if (!island || !island->completetasknum)

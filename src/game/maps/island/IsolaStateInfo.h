@@ -102,7 +102,7 @@ struct IsolaStateInfo {
     int extendTili = 0;       // stamina that was left over from the last island
     int tiLiNum = 0;
     int64_t recoverTiLiTime = 0;
-    int boughtTili = -1;      // of these: they are spent last, and go on to the next island. Old saves don't tell it.
+    int boughtTili = -1;      // of these: they are spent last, and go on to the next island. -1 when nobody tells
 
     // The island that the player is on, or may go to: the one that is open for a while, or else the one that stays.
     Rec<LandActivityInfo> GetLandActivityInfo() const;

@@ -117,7 +117,7 @@ void FairytownDataCtl::CheckFairytownIsopen() {
     town.AddFairytownAreaInfo(1);
     LookForNext();
     fairytownData.Save();
-    LookAround();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);  // what it looks for may lie there already
 }
 
 // Whoever has just read what that land is about hears of the town next, and may go there then.

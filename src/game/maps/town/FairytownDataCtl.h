@@ -64,8 +64,6 @@ public:
 
 private:
     void JoinBoard();
-    void LookAround() const;
-    std::string RealThing(const std::string& itemId) const;
     bool SendHome(BaseItem& item);
     void OpenNextArea(int areaId);
     int GetSkinReward(FairytownAreaInfo& area);

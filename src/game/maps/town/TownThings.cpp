@@ -1,14 +1,10 @@
 // The houses as they lie on the player's land, where nobody takes them for houses.
 
-#include <algorithm>
-
-#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
-#include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/land/ItemCreateManager.h"
@@ -17,25 +13,6 @@
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/SideButtons.h"
-
-// Earlier games opened the town's chests before anybody had heard of it. What was in them becomes this as soon as somebody has.
-std::string FairytownDataCtl::RealThing(const std::string& itemId) const {
-    static const std::vector<std::string> kStandIns{"20111", "20112", "20113"};
-    const size_t place = size_t(std::ranges::find(kStandIns, itemId) - kStandIns.begin());
-    if (place == kStandIns.size() || !FairytownIsOpen())
-        return "";
-    const auto goods = Split(PlayerView::Now().fairytownDrops(), ';');
-    return place < goods.size() ? goods[place] : "";
-}
-
-// The player has just heard of the town: what it looks for may lie there already.
-void FairytownDataCtl::LookAround() const {
-    auto* board = ItemCreateManager::Instance();
-    for (Object* item : board ? board->GetItemListByItemType(FamilyIds::fairyTown) : ItemCreateManager::Items())
-        if (const BaseItem& thing = *item->Get<BaseItem>(); !thing.Tile()->limit && !RealThing(thing.Info()->itemId).empty())
-            board->ChangeItem(item, RealThing(thing.Info()->itemId));
-    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
-}
 
 void FairytownDataCtl::JoinBoard() {
     std::vector<std::string> houses;
@@ -60,10 +37,6 @@ void FairytownDataCtl::JoinBoard() {
     ItemCreateManager::arrived.Add(kAnyWay, [this](const ItemInfo& info, Object*) {
         if (info.itemId == FairytownAreaInfo::StatueOf(2))
             CheckAreaTwoOpen();
-    });
-    ItemCreateManager::arrived.Add({Came::Back, Came::Freed}, [this](const ItemInfo& info, Object* item) {
-        if (const std::string real = RealThing(info.itemId); !real.empty())
-            After(item, 0, [item, real] { ItemCreateManager::Instance()->ChangeItem(item, real); });
     });
     TaskDialog::townWants = [this] { return HasCanActivityPart() || !GetCurActivityItem() ? "" : ToText(GetCurActivityItem()); };
     TaskDialog::townBuilds = [this] {

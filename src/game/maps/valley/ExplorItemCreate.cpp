@@ -69,18 +69,6 @@ void ExplorItemCreate::LayBlanket() const {
     cloth.Owner().SetPosition((Grid::ToWorld(corner) + Grid::ToWorld(corner + Cell{wide, high})) * 0.5f);
 }
 
-// What was half taken apart on a full blanket kept its cell in earlier games. Its pieces are in the basket now.
-void ExplorItemCreate::EndSplits() const {
-    if (!Model().IsOn() || Model().explorData->feijieItems.empty())
-        return;
-    for (const auto& split : std::exchange(Model().explorData->feijieItems, {})) {
-        if (auto tile = Map().GetMapTileInfoByLocal(split->localPos); tile && tile->itemId == split->itemId)
-            tile->ResetToEmpty();
-        Model().AddItemsToStore(split->dropList);
-    }
-    Map().SaveOpenMapDic();
-}
-
 // All of it is open from the start.
 void ExplorItemCreate::OnCreate() {
     GameMapInfoManager& map = Map();
@@ -99,7 +87,6 @@ void ExplorItemCreate::OnCreate() {
             map.m_openDic[tile->localPos] = tile;
             isNew = true;
         }
-    EndSplits();
     map.initIdleLise();
     if (isNew)
         map.SaveOpenMapDic();

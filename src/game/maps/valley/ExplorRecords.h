@@ -74,7 +74,7 @@ struct ExplorData {
     std::vector<int> openboxlist, buyspeciallist;
     std::vector<int> storiesDue;           // that nobody has told to their end yet
     bool saidFarewell = false;             // all is found, and everybody has hidden once more
-    std::vector<Rec<BoxStateInfo>> feijieItems;  // things that earlier games were taking apart
+    std::vector<Rec<BoxStateInfo>> feijieItems;  // things that are being taken apart: here that takes no time
     std::vector<Rec<ExplorNpcInfo>> clocks;      // of what goes on by itself
     RECORD(ExplorData, explorid, sceneItemDatas, openareaids, storeHouses, receivedtasks, openboxlist, buyspeciallist, feijieItems,
            storiesDue, saidFarewell, clocks);

@@ -47,16 +47,6 @@ void ZooMainUI::OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }
 
 // A visit
 
-// An older game kept it under the main map's name. That map's own stories count as told only when they have ended.
-static int BrokenOff() {
-    const std::string here = Stories::BeingTold(), before = Stories::BeingTold("MainScene");
-    if (const int story = Store::Int(before); ZooStories::IsTold(story)) {
-        Store::SetInt(here, story);
-        Store::Delete(before);
-    }
-    return Store::Int(here);
-}
-
 void ZooMainUI::OnFirstFrame() {
     constexpr int kHoleInTheHedge = 2320;
     Sounds::PlayMusic("bgm_zoo");
@@ -65,7 +55,7 @@ void ZooMainUI::OnFirstFrame() {
     if (!std::exchange(Zoo().hasEntered, true) || isNew)
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
     else {
-        if (const int story = BrokenOff())
+        if (const int story = Store::Int(Stories::BeingTold()))
             EventManager::dispatchEvent(EventType::PLAYSTORY, story);
         BasePanel::Teach("all", ZooLessons::GoOn);
     }

@@ -87,8 +87,7 @@ void LevelUpDialog::TakeLevel() {
     game.playInfo->curExp -= m_levelInfo->needExp;
     game.playInfoCtl.AddExp(-m_levelInfo->needExp);
     Rec<LevelInfo> next = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
-    constexpr int kNobodyKnows = -1;
-    game.playInfo->levelNeed = next && next->needExp > 0 ? next->needExp : kNobodyKnows;
+    game.playInfo->levelNeed = next ? next->needExp : 0;
     HeadModel::Instance().UpdateInfoState();
 }
 

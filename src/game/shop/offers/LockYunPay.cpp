@@ -8,7 +8,6 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
-#include "game/land/LandPrice.h"
 #include "game/land/MapLockItem.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -58,7 +57,7 @@ static const bool s_opener = DialogManager::Add("LockYunPay", {
     .pass = [](Object& dialog, const Value& mapType) {
         constexpr int kTitle = 4086, kLiftsClouds = 619;
         const EnergyPack& pack = *PackOf(mapType.To<int>());
-        const int cost = LandPrice::Of(*LandRows::GetMainUnLock(pack.mapType));
+        const int cost = LandRows::GetMainUnLock(pack.mapType)->needMagic;
         dialog.Get<PackDlg>()->pack = {.title = kTitle, .picture = pack.picture, .praise = pack.praise, .words = kLiftsClouds,
                                        .goods = pack.goods, .price = pack.price, .offer = kOffer, .data = ToText(pack.mapType),
                                        .scene = "scene/night", .param1 = ToText(cost)};

@@ -2,7 +2,6 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/LandRows.h"
-#include "game/land/LandPrice.h"
 #include "game/ui/BaseDialog.h"
 
 namespace {
@@ -24,7 +23,7 @@ static const bool s_opener = DialogManager::Add("OpenUnlockYun", {
 
 void UnlockYun::InitUI() {
     if (auto area = LandRows::GetMainUnLock(yunnum))
-        At<Label>("view/need/num").SetText(ToText(LandPrice::Of(*area)));
+        At<Label>("view/need/num").SetText(ToText(area->needMagic));
     At<Object>("view/need").SetActive(ToInt(At<Label>("view/need/num").GetText()) > 0);
 }
 

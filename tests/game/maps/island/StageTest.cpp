@@ -180,7 +180,7 @@ TEST_F(IslandPlayer, GetsTheGiftOfAVisitThatIsOlderThanItsLastTasks) {
         LandMainTaskState well{.taskId = 65, .totalNnum = 1, .taskType = LandMainTaskState::Repair};
         data.Island()->mainTaskIds.push_back(std::make_shared<LandMainTaskState>(well));
         Land();
-        EXPECT_TRUE(tasks.empty()) << "an earlier game had given it";
+        EXPECT_TRUE(tasks.empty()) << "it was given before an update";
     }
 }
 

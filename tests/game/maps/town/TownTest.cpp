@@ -202,16 +202,14 @@ TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     EXPECT_EQ(TaskDialog::PictureOf(*task), ItemRows::IconOf("350"));
 }
 
-// Until then nobody knows what becomes of a shell that is tapped. Whoever opened a chest of the town before has what was in it.
-TEST_F(TownTest, TheInvitationOpensItAndStandInsBecomeWhatItWaitsFor) {
+// Until then nobody knows what becomes of a shell that is tapped.
+TEST_F(TownTest, TheInvitationOpensItAndWhatItWaitsForIsMarked) {
     Town().fairytownData->isopen = false;
     std::erase(player().storyList, 10001);
-    ItemCreateManager::Instance()->CreateItemByPosition("20112", {});
     GameData::Instance().playInfo.Save();
     Town().fairytownData.Save();
     Enter();
     auto* board = ItemCreateManager::Instance();
-    EXPECT_TRUE(board->GetItemByItemId("20112"));
     Object* shell = board->CreateItemByPosition("340", {});
     Frames(60);
     EXPECT_FALSE(shell->Find("ItemMark"));
@@ -221,9 +219,6 @@ TEST_F(TownTest, TheInvitationOpensItAndStandInsBecomeWhatItWaitsFor) {
     EXPECT_FALSE(ItemCreateManager::taps.Tap(*shell->Get<BaseItem>()));
     Stories::Told(10001);
     Stories::Ended(10001);
-    Frames(3);
-    EXPECT_FALSE(board->GetItemByItemId("20112"));
-    EXPECT_TRUE(board->GetItemByItemId("320"));
     Frames(60);
     EXPECT_TRUE(shell->Find("ItemMark")) << "it is looked for from now on";
 }

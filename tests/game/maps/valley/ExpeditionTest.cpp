@@ -148,9 +148,6 @@ TEST_F(ValleyVisit, TheSnailGoesOnWhenItsPlaceIsGone) {
 // What was saved by a version with other things and tasks doesn't keep anybody out, and the tasks go on.
 TEST_F(ValleyVisit, ARecordWithUnknownThingsCanBeEntered) {
     Model().explorData->sceneItemDatas.front()->objid = 1;
-    Put(50001, 30);
-    const std::string cell = Board().GetItemsById(50001).front()->Get<BaseMoveCtl>()->Tile()->localPos;
-    Model().explorData->feijieItems = {std::make_shared<BoxStateInfo>(BoxStateInfo{cell, "50001", {"50001", "50001"}})};
     Model().explorData.Save();
     Model().npcPos->firstnpc->workdstate = 1;
     Model().npcPos->firstnpc->workobjindex = 9999;
@@ -162,8 +159,6 @@ TEST_F(ValleyVisit, ARecordWithUnknownThingsCanBeEntered) {
     EXPECT_EQ(Model().GetSceneItemData(1)->objid, 80001);
     EXPECT_FALSE(Model().Explorers()[0]->workdstate);
     EXPECT_EQ(Model().GetNoCompleteTask().size(), 2u) << "what follows on the first";
-    EXPECT_EQ(Have(50001), 29) << "what earlier games had begun to take apart has left the full blanket";
-    EXPECT_EQ(Model().explorData->storeHouses.size(), 2u);
 }
 
 TEST_F(ValleyVisit, NoLevelLiesBelowTheFirst) {
