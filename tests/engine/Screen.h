@@ -21,7 +21,7 @@ protected:
         Object::Create("MainCamera")->Add<View>();
         canvas = Object::Create("Canvas");
         canvas->Add<Canvas>().onScreen = true;
-        Frames(1);
+        Frames(20);  // a new map hears nothing at first
     }
     void TearDown() override {
         Input::Reset();

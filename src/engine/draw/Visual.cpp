@@ -28,6 +28,8 @@ void Visual::SetLook(Look look) {
 }
 
 void Visual::SetFlat(Color color, float part) {
+    if (m_flat == color && m_flatPart == part)
+        return;
     m_flat = color;
     m_flatPart = part;
     Repaint();

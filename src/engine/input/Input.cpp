@@ -46,7 +46,7 @@ struct InputState {
     std::vector<Finger> fingers;
     std::vector<Touch> touches;  // as everybody sees them during this frame
     std::vector<int> resting;     // of these
-    double touched = 0;           // when there was the last of them
+    double touched = 0;           // when there was the last of them, or a key
     float wheel = 0, wheelNow = 0;
     Vec2 pointer;
     std::vector<std::function<void()>> typed;
@@ -370,6 +370,8 @@ static void TurnWheel(float steps) {
 }
 
 void Input::Step() {
+    if (!s_input.typed.empty())
+        s_input.touched = Clock::Time();
     for (const auto& typed : std::exchange(s_input.typed, {}))
         Guard("typing", typed);
 
@@ -422,5 +424,9 @@ bool IsMeant(const Touch& touch) { return !Holds(s_input.resting, touch.id); }
 bool HasRested(const Touch& touch) { return Clock::Time() - touch.since > 2; }
 bool IsTap(const Touch& touch) {
     return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch) && !touch.tooMany;
+}
+bool Pulls(const Touch& touch) {
+    constexpr float kSlips = 24;
+    return Apart(touch.screen, touch.start) > kSlips;
 }
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }

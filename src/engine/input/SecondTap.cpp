@@ -14,14 +14,14 @@ using Stakes = SecondTap::Stakes;
 
 constexpr double kLongAgo = -1e9;
 
-// The last tap that something has heard, and those that have come after it at the same place
+// The last tap that something has heard, when the row began to which it belongs, and when its last tap was
 static struct {
     Ref<const Object> hit;
     bool isMap = false, isGround = false;
     bool isDialog = false;
     Vec2 screen;
-    Vec3 world;
     double heard = kLongAgo, last = kLongAgo;
+    Ref<const Object> panel;  // in which it lay
 } s_row;
 static std::vector<Ref<const Object>> s_covers;
 static double s_closed = -1;  // when the finger came that has closed something last
@@ -61,18 +61,37 @@ static bool IsCovered(Vec3 world) {
     return std::ranges::any_of(s_covers, [=](const auto& place) { return place && place->Box().Holds(place->ToLocal(world)); });
 }
 
+constexpr double kPause = 0.3, kLongPause = 0.6;
+
+// In canvas units
+static float WayFromFirst(const Touch& touch) { return (touch.start - s_row.screen).Length() / Window::Scale(); }
+
 static bool IsNear(const Touch& touch) {
-    constexpr float kNear = 60;  // canvas units
-    return (touch.start - s_row.screen).Length() / Window::Scale() < kNear;
+    constexpr float kNear = 60;
+    return WayFromFirst(touch) < kNear;
 }
 
-// Things on the map lie close to each other, and all hear quick fingers; but not what only comes to light where the first one lay.
+static bool IsInRow(const Touch& touch, double pause) {
+    constexpr double kPatience = 3;
+    return IsNear(touch) && touch.since - s_row.last < pause && touch.since - s_row.heard < kPatience * pause;
+}
+
+// Things on the map lie close to each other, and all hear quick fingers; but not what only comes to light where the first one lay,
+// or where the map has brought something else meanwhile.
 static bool IsMeantOnMap(const Object* pressed, const Touch& touch) {
     constexpr float kSamePlace = 30 * View::unit;
-    return (touch.world - s_row.world).Length() > kSamePlace || s_row.isGround || (s_row.hit && s_row.hit.Get() == pressed);
+    const float away = (touch.world - View::ToWorld(s_row.screen)).Length();
+    return away > kSamePlace || s_row.isGround || (s_row.hit && s_row.hit.Get() == pressed);
 }
 
 static bool IsStillThere() { return s_row.isMap || (s_row.hit && s_row.hit->Shown() && !s_row.hit->GetUp<Intangible>()); }
+
+// One block of ice breaks, and its neighbour is meant next; but not what the first one has hidden, nor by a double tap on its edge.
+static bool IsMeantBeside(const Object& pressed, const Touch& touch) {
+    constexpr float kTrembles = 12;
+    return WayFromFirst(touch) > kTrembles && s_row.panel && s_row.panel.Get() == &PanelOf(pressed) &&
+           !pressed.Box().Holds(pressed.ToLocal(View::ToWorld(s_row.screen)));
+}
 
 // Whether it hears what comes after the first tap of the row, too
 static bool GoesOn(const Object* pressed, const Touch& touch) {
@@ -80,30 +99,37 @@ static bool GoesOn(const Object* pressed, const Touch& touch) {
         return IsMeantOnMap(pressed, touch);
     if (touch.fromWidget && s_row.hit.Get() == pressed)
         return true;
-    return IsStillThere() && (!pressed || pressed->ShownSince() < s_row.heard);
+    if (!pressed)
+        return IsStillThere();
+    return (IsStillThere() || IsMeantBeside(*pressed, touch)) && pressed->ShownSince() < s_row.heard;
+}
+
+// The map comes with its camera.
+static double SeenSince(const Object* pressed, const Touch& touch) {
+    const View* eye = View::Main();
+    return touch.fromWidget ? PanelOf(*pressed).ShownSince() : eye ? eye->Owner().ShownSince() : kLongAgo;
 }
 
 bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {
-    constexpr double kPause = 0.3, kLongPause = 0.6, kPatience = 3;
     if (!IsInDialog(pressed) && IsCovered(touch.world))
         return true;
     const Stakes stakes = touch.fromWidget && pressed ? Of(*pressed) : Stakes::None;
     if (touch.fromWidget && stakes == Stakes::None)
         return false;
-    if (touch.fromWidget && touch.since - PanelOf(*pressed).ShownSince() < kPause)
+    if (touch.since - SeenSince(pressed, touch) < kPause)
         return true;
     const bool once = stakes >= Stakes::Costs, hasLeft = s_row.isDialog && !IsStillThere() && !IsInDialog(pressed);
     if (once && isHeld)
         return true;
     const double pause = stakes == Stakes::Leads || stakes == Stakes::Dear || hasLeft ? kLongPause : kPause;
-    const bool isInRow = IsNear(touch) && touch.since - s_row.last < pause && touch.since - s_row.heard < kPatience * pause;
-    return isInRow && (once || !GoesOn(pressed, touch));
+    return IsInRow(touch, pause) && (once || !GoesOn(pressed, touch));
 }
 
 void SecondTap::Remember(const Object* tapped, const Touch& touch) {
-    const double now = Clock::Time();
+    const double now = Clock::Time(), began = IsInRow(touch, kPause) ? s_row.heard : now;
     if (!touch.tooMany && (!touch.fromWidget || (tapped && Of(*tapped) > Stakes::None)))
-        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, touch.world, now, now};
+        s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, began, now,
+                 tapped && touch.fromWidget ? &PanelOf(*tapped) : nullptr};
     else if (IsNear(touch))
         s_row.last = now;
 }

@@ -5,9 +5,10 @@
 class Object;
 struct Touch;
 
-// Quick taps at one place are one tap: a row of them. What its first tap has hit hears the others, too. Anything else hears them only
-// while that is still there, as a neighbour does; what has only just come there, or what lay behind, isn't meant. A pause ends the
-// row, and whoever taps on without one is heard after three times as long. Only taps are lost: a swipe is one all the same.
+// Quick taps at one place are one tap: a row of them. What its first tap has hit hears the others, too, and so does what lay
+// beside it. Anything else hears them only while that is still there; what has only just come there, or what lay behind, isn't meant.
+// A pause ends the row, and whoever taps on without one is heard after three times as long. Only taps are lost: a swipe is one all the
+// same.
 class SecondTap {
 public:
     enum class Stakes {

@@ -9,5 +9,7 @@ bool IsMeant(const Touch& touch);
 bool HasRested(const Touch& touch);
 // It has just been lifted, and that was a tap. Nothing else clicks what lies on a map.
 bool IsTap(const Touch& touch);
+// It pulls what it has taken hold of. One that only lies there, as the thumb does that holds the phone, slips by less.
+bool Pulls(const Touch& touch);
 // The finger that has come last, or none: whatever is done just now is done with it.
 const Touch* NewestTouch();

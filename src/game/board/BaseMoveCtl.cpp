@@ -31,6 +31,7 @@ COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 constexpr float kClickDistance = 6.2f;  // canvas units
 constexpr float kHover = 0.2f;          // above the finger
 constexpr float kLongPress = 0.6f;      // seconds
+constexpr double kTwice = 0.5;          // seconds in which a finger taps twice
 constexpr float kPicked = 0.12f, kRaised = 0.3f;  // above its shadow, in parts of its height
 
 void BaseMoveCtl::OnCreate() { m_itemFactory = Owner().GetUp<ItemCreateFactory>(); }
@@ -139,19 +140,32 @@ bool BaseMoveCtl::MayDrag() const {
 
 void BaseMoveCtl::OnPress(const Touch& touch) {
     Likes::Pressed(touch);
-    const bool otherCarries = !GameCameraCtl::canmove();
-    if (Touches::OverWidget(touch) || Clock::Time() - m_clicktime < 0.5 || CommondInfo::forbidclick || otherCarries || !MayPress())
+    if (_onMouseDown || Touches::OverWidget(touch) || CommondInfo::forbidclick || !MayPress())
         return;
-    m_clicktime = Clock::Time();
+    m_clicktime = touch.since;
+    m_waits = !GameCameraCtl::canmove();
+    if (!m_waits)
+        Grasp(touch);
+}
+
+// A finger that is just being lifted means nothing any more.
+static bool IsAlone(const Touch& touch) {
+    for (int i = 0; i < Touches::Count(); ++i)
+        if (const Touch& other = Touches::At(i); other.id != touch.id && other.phase != Phase::Ended && other.phase != Phase::Cancelled)
+            return false;
+    return true;
+}
+
+void BaseMoveCtl::Grasp(const Touch& touch) {
+    m_waits = false;
     _onMouseDown = true;
     auto arrow = Owner().Find("jianTou");
     m_pointedAt = arrow && arrow->Alpha() > 0;
-    m_lastPos = touch.screen;
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
         co_await Seconds(kLongPress);
         self->LongClick();
     }(this));
-    if (MayDrag() && Touches::Count() == 1)
+    if (MayDrag() && IsAlone(touch))
         return Lift();
     // What stands firm gives way a little.
     Owner().SetLocalScale({1.03f, 0.96f, 1});
@@ -209,9 +223,28 @@ void BaseMoveCtl::ShowHanging() const {
         sprite->Hang(m_height, m_lean * m_height / kRaised);
 }
 
-// What can't be carried leaves a finger more room to tremble.
+static float Units(Vec2 way) { return way.Length() / Window::Scale(); }
+static float Way(const Touch& touch) { return (touch.world - View::ToWorld(touch.start)).XY().Length(); }
+constexpr float kHalfACell = Grid::height / 2;
+
+// Where a finger has last let go of something
+static struct {
+    Vec2 screen;
+    double when = -10;
+} s_last;
+
+// It may only be the second of two taps, also when it hits a neighbour.
+static bool IsSecond(const Touch& touch) {
+    constexpr float kNear = 60;  // canvas units
+    const double after = touch.since - s_last.when;
+    return after >= 0 && after < kTwice && Units(touch.start - s_last.screen) < kNear;
+}
+
+// What can't be carried leaves a finger more room to tremble, and so does a second touch.
 bool BaseMoveCtl::Near(const Touch& touch) const {
-    return m_lifted ? ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance : !touch.strayed;
+    if (!m_lifted)
+        return !touch.strayed;
+    return IsSecond(touch) ? Way(touch) < kHalfACell : Units(touch.screen - touch.start) < kClickDistance;
 }
 
 void BaseMoveCtl::LongClick() {
@@ -236,11 +269,29 @@ void BaseMoveCtl::StopLongClick() {
     TipsClosed();
 }
 
-// A second finger may mean the map: what was only touched is put down, and can be tapped at most, what is carried waits.
+// Two fingers that come together mean the map.
+static bool Pinches(const Touch& touch) {
+    constexpr double kTogether = 0.15;
+    const Touch& newest = *NewestTouch();
+    return newest.id != touch.id && newest.since - touch.since < kTogether;
+}
+
+// A second finger may mean the map: what was only touched is put down, and can be tapped at most.
 void BaseMoveCtl::OnHold(const Touch& touch) {
-    if (_onMouseDown && !isMove && Touches::Count() > 1)
+    if (touch.since != m_clicktime)
+        return;
+    if (m_waits && GameCameraCtl::canmove() && !Touches::OverWidget(touch))
+        Grasp(touch);
+    if (!_onMouseDown)
+        return;
+    if (isMove && Pinches(touch)) {
+        Touch gone = touch;
+        gone.phase = Phase::Cancelled;
+        return OnRelease(gone);
+    }
+    if (!isMove && !IsAlone(touch))
         PutDown();
-    if (!_onMouseDown || (isMove ? Touches::Count() > 1 : Near(touch) && IsMeant(touch)))
+    if (!isMove && Near(touch) && (m_lifted || IsMeant(touch)))
         return;
     StopLongClick();
     if (!m_lifted)
@@ -335,11 +386,16 @@ void BaseMoveCtl::Rested() {
 }
 
 void BaseMoveCtl::OnRelease(const Touch& touch) {
+    constexpr double kBounces = 0.12;  // a tired finger, when it has put something down
+    if (touch.since != m_clicktime)
+        return;
+    m_waits = false;
     if (!_onMouseDown)
         return;
     bool dragged = isMove, ended = touch.phase == Phase::Ended;
-    bool rested = islongclick || (isMove && Clock::Time() - m_clicktime >= kLongPress);
+    bool rested = islongclick || (isMove && Clock::Time() - touch.since >= kLongPress);
     LetGo();
+    s_last = {touch.screen, Clock::Time()};
     if (dragged) {
         Sounds::Play("object_release");
         auto target = Target();
@@ -348,14 +404,16 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return CancelComp();
         if (target)
             return DropOn(*target);
-        const Vec3 way = touch.world - View::ToWorld(m_lastPos);
-        const bool trembled = !touch.strayed && way.XY().Length() < Grid::height / 2;
-        if (!trembled)
+        const bool trembled = !touch.strayed && Way(touch) < kHalfACell;
+        if (!trembled) {
+            m_deafUntil = Clock::Time() + kBounces;
             return dragType != 0 ? dragFourType() : dragOneType();
+        }
         CancelComp();
     }
-    if (!ended || !IsMeant(touch) || !Near(touch) || Likes::TapsOn(touch))
+    if (!ended || !IsMeant(touch) || !Near(touch) || Likes::TapsOn(touch) || touch.since < m_deafUntil)
         return;
+    m_deafUntil = touch.since + kTwice;
     if (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner()))
         return;
     // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.

@@ -93,6 +93,7 @@ protected:
 private:
     // Touch
     bool Near(const Touch& touch) const;
+    void Grasp(const Touch& touch);
     void Lift();
     void PutDown();
     void LetGo();
@@ -135,11 +136,12 @@ private:
     MergePreview m_preview;
     Ref<DragMarks> m_marks;
     Ref<Object> m_over;  // the widget over which it is held, if that has a use for items
-    Vec2 m_lastPos;  // where the press began
     Vec3 m_grip;     // from the finger to the item; it closes while the item is carried
     float m_height = 0, m_lean = 0;  // of what hangs in the hand, in parts of the item's height
-    double m_clicktime = -10;    // of the last press
+    double m_clicktime = -10;    // of the press that has it, or had it last
+    double m_deafUntil = -10;    // a tap that begins earlier isn't meant
     double m_lookedAt = -10;     // when a finger last rested on it that may have meant to tap
+    bool m_waits = false;        // for the other hand, which still carries something
     // How far a touch has got: each of these holds only while the one before it does.
     bool _onMouseDown = false;   // a finger is on it,
     bool m_lifted = false;       // has taken it up,

@@ -92,10 +92,15 @@ void CountTimeScript::Show(int left) {
     Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo && !sellsPack);
     WaitPrice::Show(*Owner().Find("cost"), left);
     if (m_cdDlg)
-        m_cdDlg->UpdateLeftTime(left, MayWatch());
+        Tell(left);
     // Who reminds the player of him asks the worker.
     if (auto worker = Board().Staff().At(Cell()))
         worker->leftTime = left;
+}
+
+void CountTimeScript::Tell(int left) {
+    m_cdDlg->ShowStars(m_job.building > 0 ? stars(Board().Kind(), *Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
+    m_cdDlg->UpdateLeftTime(left, MayWatch());
 }
 
 void CountTimeScript::End() {
@@ -129,8 +134,7 @@ void CountTimeScript::OpenCdDialog() {
     if (m_job.waitsFor)
         m_cdDlg->SetTitle(m_job.waitsFor);
     m_cdDlg->SetFinishId(m_pack);
-    m_cdDlg->ShowStars(m_job.building > 0 ? stars(Board().Kind(), *Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
-    m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());
+    Tell(m_job.left());
     m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {
         job.hurry(job.left());
         if (self)

@@ -63,6 +63,7 @@ private:
     Task Count();
     void Recount();
     void Show(int left);
+    void Tell(int left);  // to whoever asks how long it takes
     void OpenCdDialog();
     void Announce(EventType event) const;
 

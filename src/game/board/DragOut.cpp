@@ -2,24 +2,29 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/ItemSprite.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(DragOut, Component);
+
+constexpr int kAbovePanels = 1000;
+constexpr float kHover = 0.2f;   // above the finger: one sees the mark below it
+constexpr float kRaised = 0.3f;  // above its shadow, in parts of its height
 
 void DragOut::OnDragBegin(const Touch& touch) {
     auto board = ItemCreateFactory::Shown();
     if (!board || m_flying || !GameCameraCtl::canmove())
         return;
     Sounds::Play("object_tap");
-    m_flying = Owner().CopyLook(Scene::Find("Canvas"));
-    for (Image* picture : m_flying->AllDown<Image>())
-        picture->touch = false;
-    ScaleTo(m_flying, m_flying->LocalScale() * 1.1f, 0.1f);
+    m_flying = Object::Create("carried", &board->Owner());
+    auto& picture = m_flying->Add<ItemSprite>();
+    picture.Show(*ItemRows::GetItemInfoById(itemId), false);
+    picture.PlaceAt(Layer::panel, kAbovePanels);
+    picture.Hang(kRaised, 0);
     Owner().SetAlpha(0.3f);
     m_marks = DragMarks::Create(&board->Owner());
     GameCameraCtl::Hold(this);
@@ -37,7 +42,7 @@ bool DragOut::Fits(const Touch& touch) const {
 void DragOut::OnDrag(const Touch& touch) {
     if (!m_flying)
         return;
-    m_flying->SetPosition(touch.world);
+    m_flying->SetPosition(touch.world + Vec3(0, kHover));
     m_marks->ShowCell(Grid::At(touch.world), Fits(touch) ? DragMarks::Drop::Fits : DragMarks::Drop::Refused);
     if (!touch.over)
         GameCameraCtl::ScrollAtEdge(touch.screen);

@@ -119,9 +119,11 @@ void FellingItem::ShowCaiJITips() {
     auto write = [&](const char* path, const std::string& text) { tips->At<Label>(path).SetText(text); };
     write("view/bar/text", ToText(*m_work.step) + "/" + ToText(int(m_steps.size())));
     tips->At<Slider>("view/bar").SetValue(float(*m_work.step) / float(m_steps.size()));
-    ItemPanel::ShowGoods(*tips, MayGive(Next()));
-    const int seconds = StepTime(Next());
-    write("view/time", Texts::Of(980) + (seconds > 0 ? "  " + TimeUtil::FormatTime(seconds) : ""));
+    ItemPanel::Keep(*tips, [this](Object& open) {
+        ItemPanel::ShowGoods(open, MayGive(Next()));
+        const int seconds = StepTime(Next());
+        open.At<Label>("view/time").SetText(Texts::Of(980) + (seconds > 0 ? "  " + TimeUtil::FormatTime(seconds) : ""));
+    });
     tips->Find("view/help")->SetActive(Help() != nullptr);
     tips->At<Button>("view/help").clicked.Listen(this, [this] {
         DestroyPanel();

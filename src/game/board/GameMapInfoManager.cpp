@@ -109,12 +109,17 @@ std::vector<GameMapInfoManager::Tile> GameMapInfoManager::ChooseTiles(int numReq
 
 static int Distance(Cell a, Cell b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
 
-// The distances aren't left in the cells: each search would change half of the saved map.
+// The distances aren't left in the cells: each search would change half of the saved map. Straight behind a friend and their wish
+// nothing is seen: of cells that are as near, that one comes last.
 std::vector<GameMapInfoManager::Tile> GameMapInfoManager::SortedByDistance(std::vector<Tile> tiles, Cell from) const {
-    std::vector<std::pair<int, Tile>> byDistance;
-    for (Tile& tile : tiles)
-        byDistance.emplace_back(Distance(Cell::Of(tile->localPos), from), std::move(tile));
-    std::ranges::stable_sort(byDistance, {}, &std::pair<int, Tile>::first);
+    using Rank = std::pair<int, bool>;
+    std::vector<std::pair<Rank, Tile>> byDistance;
+    for (Tile& tile : tiles) {
+        const Cell cell = Cell::Of(tile->localPos);
+        const bool isBehind = cell.x > from.x && cell.x - from.x == cell.y - from.y;
+        byDistance.emplace_back(Rank(Distance(cell, from), isBehind), std::move(tile));
+    }
+    std::ranges::stable_sort(byDistance, {}, &std::pair<Rank, Tile>::first);
     std::ranges::transform(byDistance, tiles.begin(), [](auto& entry) { return std::move(entry.second); });
     return tiles;
 }

@@ -16,6 +16,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/JustCome.h"
 #include "game/board/VideoPause.h"
 #include "game/board/Workers.h"
 #include "game/core/BoxModel.h"
@@ -28,6 +29,8 @@
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+
+COMPONENT(JustCome, Component);
 
 constexpr int kBatch = 400;  // nobody sees the board yet, and each frame has work of its own
 
@@ -157,8 +160,11 @@ Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
 }
 
 void ItemCreateFactory::HasCome(Object* item, Came way) {
+    constexpr Some<Came> kByItself{Came::Opened, Came::Freed, Came::Dropped};
     auto& look = *item->Get<BaseItem>();
     const Rec<ItemInfo> info = look.Info();
+    if (kByItself.Has(way))
+        item->Add<JustCome>().cell = look.Tile()->localPos;
     if (way == Came::Made || way == Came::Built) {
         look.PlayAddItem();
         Pay(*info, item->Position());

@@ -118,6 +118,19 @@ static const bool s_goesBack = BackKey::onMap.Add([] {
     return isOpen;
 });
 
+// Tasks go on until the frame's end, when what it tells of may have ended already.
+static Task ShowAgain(Object& panel, std::function<void(Object&)> show) {
+    constexpr float kHalfASecond = 0.5f;
+    for (; !panel.Dying() && !panel.Parent()->Dying(); co_await Seconds(kHalfASecond))
+        if (Touches::Count() == 0)
+            show(panel);
+}
+
+void ItemPanel::Keep(Object& panel, std::function<void(Object&)> show) {
+    show(panel);
+    panel.Get<ItemPanel>()->Start(ShowAgain(panel, std::move(show)));
+}
+
 void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds) {
     constexpr size_t kMost = 5;
     constexpr float kLargest = 1.3f, kRoom = 4.1f;  // icons side by side

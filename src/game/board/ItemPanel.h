@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,8 @@ public:
     static void MoveOn(const Object* item, Vec3 place);
     static void Close(const Object* item);
     static void CloseAny();
+    // What may change while it is open is shown at once, and again each half second, but never under a finger.
+    static void Keep(Object& panel, std::function<void(Object& panel)> show);
     // What may come of the work that it offers
     static void ShowGoods(const Object& panel, std::vector<std::string> itemIds);
     // What takes so many seconds, and how many it took before something made it quicker. For the template "quicker".

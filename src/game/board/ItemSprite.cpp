@@ -47,12 +47,18 @@ void ItemSprite::SetMotion(const Rec<ItemLookInfo>& info) {
 }
 
 void ItemSprite::SetLook(Look look) {
+    const bool rests = look == Look::Normal && m_ownLook == Look::Grey;
     if (look == Look::Normal)
         look = m_ownLook;
     Sprite::SetLook(look);
-    if (m_figure)
+    Plaster(*this, rests);
+    if (m_figure) {
         m_figure->SetLook(look);
+        Plaster(*m_figure, rests);
+    }
 }
+
+void ItemSprite::Plaster(Visual& picture, bool rests) { picture.SetFlat({255, 248, 234}, rests ? 0.5f : 0); }
 
 void ItemSprite::ShowFigure(const std::string& name) {
     constexpr float kFigureHeight = 68, kFeet = -0.24f;

@@ -20,6 +20,8 @@ public:
     bool Moves() const { return bool(m_clip); }
     // Whoever makes it look normal again gives it back its own look: grey, or shining.
     void SetLook(Look look) override;
+    // Grey as plaster in the sun is: much of what rests may stand side by side. Under clouds plain grey is seen better.
+    static void Plaster(Visual& picture, bool rests);
     // With all that shines about it.
     void PlaceAt(Layer layer, int order);
     // What is about it now, as the table of looks names it: "ItemGlow;ItemStars,0.05,0.3"

@@ -62,13 +62,15 @@ void OrdinaryItem::CreateBuildUI() {
     Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
     if (!panel)
         return;
-    ItemPanel::ShowTime(*panel, BuildTime(m_buildInfo->leftTime), m_buildInfo->leftTime);
     int stamina = SiteStamina();
     panel->Find("view/redBtn")->SetActive(false);
     panel->Find("view/btn/row/icon")->SetActive(stamina > 0);
     if (stamina > 0)
         panel->At<Label>("view/btn/row/text").SetText(ToText(stamina));
-    ShowSitePanel(*panel);
+    ItemPanel::Keep(*panel, [this](Object& open) {
+        ItemPanel::ShowTime(open, BuildTime(m_buildInfo->leftTime), m_buildInfo->leftTime);
+        ShowSitePanel(open);
+    });
 }
 
 // Stamina is only spent when a worker can go.

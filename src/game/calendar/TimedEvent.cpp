@@ -179,7 +179,7 @@ static void Ask(int popup, int64_t gone = PopupQueue::kDeed) {
         PopupQueue::AskFor({popup, popup}, gone);
 }
 
-void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::kOver : Clock::Now() + LeftTime()); }
+void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::kOver : PopupQueue::News(OpenTime(), LeftTime())); }
 
 void TimedEvent::ShowNow() {
     if (m_dialog && !m_dialog->Get<BaseDialog>()->Ending())

@@ -45,9 +45,10 @@ bool DragCtl::MayPress() const {
 }
 
 void DragCtl::OnRelease(const Touch& touch) {
-    bool merges = Merges();
+    const bool merges = Merges(), carried = IsCarried();
     BaseMoveCtl::OnRelease(touch);
-    OutOfHand();
+    if (carried && !IsCarried())
+        OutOfHand();
     if (auto guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
         guide->Send("MosueUpFun", merges);
 }

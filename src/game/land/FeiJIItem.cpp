@@ -360,7 +360,7 @@ void FeiJIItem::BringNext() {
 
 void FeiJIItem::CreateFeiJi(const Vec3* from) {
     auto* board = Airport();
-    if (!board)
+    if (!board || Scene::Loading())  // the next map brings what still waits
         return;
     if (from) {
         BaseDialog* world = WorldInFront();

@@ -102,20 +102,44 @@ static void Carry(const Object& thing, Vec3 to, bool byHand) {
     });
 }
 
-// The nearest of three is shown on its way to a place beside the second, and what lies there on its way back.
-static void ShowHowPlacesChange(const ItemCreateFactory& board, const std::vector<Object*>& three) {
+static Cell CellOf(const Object& thing) { return Cell::Of(thing.Get<BaseMoveCtl>()->Tile()->localPos); }
+
+// One of three is carried onto the others, on the longest way there is. False where that merges nothing yet.
+static bool ShowMerge(const std::vector<Object*>& three) {
+    const Object *thing = nullptr, *goal = nullptr;
+    float longest = 0;
+    for (const Object* one : three)
+        for (const Object* other : three)
+            if (float way = (other->Position() - one->Position()).Length();
+                way > longest && !one->Get<BaseMoveCtl>()->MergesWith(CellOf(*other)).empty()) {
+                longest = way;
+                thing = one, goal = other;
+            }
+    if (thing)
+        Carry(*thing, goal->Get<BaseMoveCtl>()->Home(), true);
+    return thing;
+}
+
+// The nearest of three is carried to a place beside the second, and what lies there goes back.
+static void ShowWayTogether(const ItemCreateFactory& board, const std::vector<Object*>& three) {
     const BaseMoveCtl& mover = *three[0]->Get<BaseMoveCtl>();
-    const Cell mate = Cell::Of(three[1]->Get<BaseMoveCtl>()->Tile()->localPos);
     for (Cell side : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
-        Object* there = board.GetItemByLoacl(mate + side);
-        if (there == three[0])
-            return;  // they are neighbours already
+        const Cell place = CellOf(*three[1]) + side;
+        if (int free = board.Map().IsInIdleList(place.Key()); free >= 0)
+            return Carry(*three[0], board.Map().idleList[size_t(free)]->Stand(), true);
+        Object* there = board.GetItemByLoacl(place);
         auto occupant = PartOf<BaseMoveCtl>(there);
         if (!occupant || Holds(three, there) || !mover.MakesWay(*occupant))
             continue;
         Carry(*three[0], occupant->Home(), true);
         return Carry(*there, mover.Home(), false);
     }
+}
+
+// Whoever has tapped their way through the first lesson hasn't seen yet that one drags.
+static bool IsNew(const ItemCreateFactory& board) {
+    constexpr size_t kFirstLand = 1;
+    return &board == ItemCreateManager::Instance() && GameData::Instance().playInfo->openMapTypeList.size() <= kFirstLand;
 }
 
 void IdleHint::OnUpdate() {
@@ -128,8 +152,8 @@ void IdleHint::OnUpdate() {
     m_quietSince = Clock::Time();
     auto& board = *Owner().Get<ItemCreateFactory>();
     auto things = FindThree(board);
-    if (!things.empty() && !board.Map().hasIdleTile())
-        ShowHowPlacesChange(board, things);
+    if (!things.empty() && (IsNew(board) || !board.Map().hasIdleTile()) && !ShowMerge(things))
+        ShowWayTogether(board, things);
     if (things.empty())
         things = FindTap(board);
     if (things.empty())

@@ -4,8 +4,8 @@
 #include "game/core/Hook.h"
 
 // When the player has let the map be for a while, three things of a kind hop, one after another: those in sight that lie
-// nearest together. On a full map one also sees how two things change places, so that three come to lie side by side. Where there are none, something hops that is worth a tap; and where there is nothing at all, the
-// map's display tells what leads on.
+// nearest together. Until the first clouds have parted, and on a full map, a hand also shows how they merge. Where there are
+// none, something hops that is worth a tap; and where there is nothing at all, the map's display tells what leads on.
 class IdleHint : public Component {
 public:
     void OnUpdate() override;

@@ -1,11 +1,11 @@
 #include "game/land/SeeThrough.h"
 
 #include <algorithm>
-#include <ranges>
 #include <set>
 #include <utility>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -15,17 +15,16 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/GameData.h"
+#include "game/board/JustCome.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/core/rows/LandRows.h"
 
 COMPONENT(SeeThrough, Component);
 
 void SeeThrough::Begin(Cell own, bool isLandmark) {
     m_isLandmark = isLandmark;
-    m_landsBefore = GameData::Instance().playInfo->openMapTypeList.size();
+    m_cameAt = Clock::Time();
     FindHidden(own);
     if (!m_hidden.empty())
         Hooks::eachSecondAnywhere.Add(this, [this] { LetThrough(); });
@@ -57,25 +56,20 @@ static bool HasSomethingToMerge(const std::string& cell) {
     return info && !info->composeId.empty() && !info->IsObstacle();
 }
 
-// A meal, a chest, or what somebody has ready; but no coins and crops, which lie everywhere
-static bool HasGift(const std::string& cell) {
+// A meal, a chest, what somebody has ready, or what has come since the landmark; but no coins and crops, which lie everywhere
+bool SeeThrough::HasNews(const std::string& cell) const {
     static const std::set<int> kEveryday{ItemInfo::Pickup, ItemInfo::Crop, ItemInfo::FarmGood};
     Rec<ItemInfo> info = ThingAt(cell);
     if (!info || kEveryday.contains(info->kindType))
         return false;
+    if (info->kindType == ItemInfo::Chest)
+        return true;
     const Object* item = ItemCreateFactory::Shown()->GetItemByLocal(cell);
-    return info->kindType == ItemInfo::Chest || (item && item->Get<BaseItem>()->TapHint() == Texts::tapToCollect);
-}
-
-// What a land has brought that was opened on this visit, and nobody has taken or moved yet: no player knows that it lies there.
-bool SeeThrough::IsNew(const std::string& cell) const {
-    Rec<ItemInfo> info = ThingAt(cell);
-    if (!info || info->IsObstacle() || ItemCreateFactory::Shown()->Kind() != MapKind::Main)
+    if (!item)
         return false;
-    auto tile = ItemCreateFactory::Shown()->Map().GetMapTileInfoByLocal(cell);
-    auto first = LandRows::GetMapTileInfoByTypePos(tile->tileType, cell);
-    const auto opened = GameData::Instance().playInfo->openMapTypeList | std::views::drop(m_landsBefore);
-    return first && first->itemId == tile->itemId && std::ranges::find(opened, tile->tileType) != opened.end();
+    const auto news = item->Get<JustCome>();
+    const bool isNew = news && news->cell == cell && news->at > m_cameAt && !info->IsObstacle();
+    return isNew || item->Get<BaseItem>()->TapHint() == Texts::tapToCollect;
 }
 
 static bool IsAnything(const Object&) { return true; }
@@ -87,7 +81,7 @@ void SeeThrough::LetThrough() {
     if (!ItemCreateFactory::Shown() || !View::ShownNow().Grown(high, high).Holds(Owner().Position().XY()))
         return;
     const bool through = std::ranges::any_of(m_hidden, [this](const std::string& cell) {
-        return m_isLandmark ? HasGift(cell) || IsNew(cell) : HasSomethingToMerge(cell);
+        return m_isLandmark ? HasNews(cell) : HasSomethingToMerge(cell);
     });
     if (std::exchange(m_isSeenThrough, through) == through)
         return;

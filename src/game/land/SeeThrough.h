@@ -7,7 +7,7 @@
 #include "engine/world/Grid.h"
 
 // For what stands among the items to be looked at: where something to merge lies behind it, one sees through it; through a
-// landmark only where a gift does, or what a land has just brought.
+// landmark only where a gift does, or what has just come.
 class SeeThrough : public Component {
 public:
     void Begin(Cell own, bool isLandmark);
@@ -17,10 +17,10 @@ public:
 
 private:
     void FindHidden(Cell own);
-    bool IsNew(const std::string& cell) const;
+    bool HasNews(const std::string& cell) const;
     void LetThrough();
 
     std::vector<std::string> m_hidden;  // the cells behind it
     bool m_isLandmark = false, m_isSeenThrough = false;
-    size_t m_landsBefore = 0;  // that were open when it came
+    double m_cameAt = 0;
 };

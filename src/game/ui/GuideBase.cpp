@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/View.h"
@@ -47,6 +48,8 @@ void GuideBase::Leave() {
 void GuideBase::Guid(Object* target, int maskType) {
     if (!target)
         return;
+    if (target->Size() == Vec2())
+        LogWarn("a lesson shows %s, which has no size", target->Path().c_str());
     SideButtons::Reveal(target);
     StandOut(false);
     m_target = target;

@@ -7,10 +7,12 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 
 COMPONENT(MapSign, Component);
+SETTINGS(MapSign, isLow);
 COMPONENT(MapClock, Component);
 COMPONENT(MapName, Component);
 COMPONENT(MapTag, Component);
@@ -198,6 +200,22 @@ std::vector<Rect> MapSigns::Covered(Rect seen) {
     return covered;
 }
 
+// What a field has ready isn't what the friend behind it wishes for, nor does it take the tap that is meant for them.
+void MapSigns::ThinOutLow() const {
+    std::vector<Rect> taken;
+    auto placeOf = [](const MapSign* sign) { return HeartOf(PlaceOf(sign->Picture(), sign->Picture().Size())); };
+    for (const MapSign* sign : s_signs)
+        if (!sign->isLow && !sign->isMark && sign->Picture().Active() && !sign->Picture().Get<Slider>())
+            taken.push_back(placeOf(sign));
+    for (MapSign* sign : s_signs) {
+        if (!sign->isLow)
+            continue;
+        sign->m_hidesOther = std::ranges::any_of(taken, [place = placeOf(sign)](const Rect& other) { return other.Touches(place); });
+        if (auto collider = sign->Owner().Get<Collider>())
+            collider->SetEnabled(!sign->m_hidesOther);
+    }
+}
+
 // What finds no room loses its price first, and only then its time.
 void MapSigns::ThinOutClocks() const {
     constexpr int kStays = 3;  // seconds: two that are over together don't take turns
@@ -230,7 +248,7 @@ void MapSigns::ThinOutClocks() const {
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks) {
         clock->KeepClear();
-        if (const Rect place = timeOf(*clock); clock->HasRoom() && !lies(place, bubbles) && findsRoom(place))
+        if (const Rect place = timeOf(*clock); place.w > 0 && clock->HasRoom() && !lies(place, bubbles) && findsRoom(place))
             seen.push_back(clock);
         else
             clock->Show(false, false);
@@ -282,6 +300,8 @@ void MapSigns::OnUpdate() {
     }
     if (isOld || turns)
         ThinOutNames();
+    if (isOld || isNew)
+        ThinOutLow();
     auto heartOf = [&](const Object& picture) {
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         return place.Grown(-kMayHide * place.w, -kMayHide * place.h);
@@ -297,6 +317,6 @@ void MapSigns::OnUpdate() {
         tag->SetAway(isAway);
     for (MapSign* sign : s_signs) {
         sign->SetAway(isAway);
-        sign->Show(!isCovered(sign->Picture()));
+        sign->Show(!sign->m_hidesOther && !isCovered(sign->Picture()));
     }
 }

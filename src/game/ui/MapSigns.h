@@ -40,9 +40,13 @@ public:
     static float RiseOver(const Object& sign, Rect covers);
 
     bool isMark = false;  // on its own thing: it hides nothing else
+    bool isLow = false;   // lies there, and gives way to those that hang above others
 
 private:
+    friend class MapSigns;
+
     Ref<Object> m_picture;
+    bool m_hidesOther = false;
     double m_cameAt = 0;
     bool m_isPlaced = false;
     bool m_shown = true;
@@ -105,6 +109,7 @@ public:
 
 private:
     void FindCards();
+    void ThinOutLow() const;
     void ThinOutClocks() const;
     void ThinOutNames() const;
 

@@ -231,14 +231,14 @@ void OpenBoxDlgNew::ClickOpenEvent() {
 static int s_row = 0;  // so many were opened one after the other
 static const bool s_forgets = Hooks::playerChanged.Add([] { s_row = 0; });
 
-// Whoever opens several in a row looks at the third, and those after it, for a shorter time.
-static float TimeToLook() {
+// Whoever opens several in a row looks at the third, and those after it, only until each kind is seen.
+static float TimeToLook(size_t kinds) {
     constexpr double kPause = 12;
     constexpr int kKnown = 2;
-    constexpr float kLook = 0.9f, kGlance = 0.3f;
+    constexpr float kLook = 0.9f, kGlance = 0.3f, kForEach = 0.12f;
     static double last = -kPause;
     s_row = Clock::Time() - std::exchange(last, Clock::Time()) < kPause ? s_row + 1 : 1;
-    return s_row > kKnown ? kGlance : kLook;
+    return s_row > kKnown ? std::clamp(kForEach * float(kinds), kGlance, kLook) : kLook;
 }
 
 // Each kind once, in the order in which it comes out
@@ -269,13 +269,13 @@ static void Rise(Object& bubble, float wait) {
 // meant for the chest, finds nothing that hears it.
 Task OpenBoxDlgNew::ShowWhatCame(std::vector<std::string> items) {
     constexpr float kLidIsUp = 0.16f, kAllRise = 0.34f, kSameTap = 0.3f, kDown = 150;
-    const float look = TimeToLook();
     for (const char* part : {"openBtn", "changeBtn", "helpBtn", "typelist0", "said", "lead", "chest/touch"})
         m_baseView->Find(part)->SetActive(false);
     m_bgBtn->SetInteractive(false);
     After(&Owner(), kSameTap, [this] { m_bgBtn->SetInteractive(true); });
     At<ChestFace>("view/chest").Open();
     const auto kinds = KindsOf(items);
+    const float look = TimeToLook(kinds.size());
     FillRow(At<Object>("view/came"), kinds, [&](Object& bubble, const auto& kind, int i) {
         ShowItem(bubble.Find("icon"), kind.first);
         bubble.Find("num")->SetActive(kind.second > 1);

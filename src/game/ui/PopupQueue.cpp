@@ -50,12 +50,8 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes
 constexpr size_t kMostAtOnce = 2;
 
-// When something last covered the map: a page, a feast, or what the player was led to
-static int64_t s_covered = 0;
-static const bool s_sees = Hooks::eachSecondAnywhere.Add([] {
-    if (PopupQueue::MapCovered())
-        s_covered = Clock::Now();
-});
+// When anything last covered the map, and when it was something that nobody had asked for
+static int64_t s_covered = 0, s_intruded = 0;
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -68,7 +64,8 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 
 bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
-// What stays is kept until it was shown: "5020,11,1767211200" is popup 5020 about 11, and when it was asked for.
+// What stays is kept until it was shown, and a guide until its owner drops it: "5020,11,1767211200" is popup 5020 about 11, and when
+// it was asked for.
 constexpr const char* kPromised = "promisedPopups";
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
@@ -91,7 +88,7 @@ static int64_t Promise(const DlgInfo& info) {
     const int64_t now = Clock::Now();
     auto kept = std::ranges::find_if(promised, [&](const std::string& promise) { return IsOf(promise, info); });
     if (kept != promised.end())
-        return std::min(ToInt64(Split(*kept, ',')[2]), now);
+        return std::min(ToInt64(kept->substr(PromiseOf(info).size())), now);
     promised.push_back(PromiseOf(info) + ToText(now));
     Store::SetText(kPromised, Join(promised, ";"));
     return now;
@@ -99,9 +96,12 @@ static int64_t Promise(const DlgInfo& info) {
 
 void PopupQueue::AddDlgToList(const DlgInfo& info, int64_t gone) {
     const bool stays = gone == kStays;
-    m_dliList.push_back({info, stays ? Promise(info) + 7 * Clock::kDay : gone, stays});
+    m_dliList.push_back({info, stays ? Promise(info) + 7 * Clock::kDay : gone, stays, IsUnasked(gone)});
     Begin();
 }
+
+// Nobody has asked for what has a date, nor for what comes without a touch since they are here, or since a page came by itself.
+bool PopupQueue::IsUnasked(int64_t gone) const { return gone != kDeed || FingersRestFor() >= Clock::Time() - m_unasked; }
 
 // That of the map on the screen. Whoever has something to show asks for it, and the scene is large.
 static PopupQueue* OfThisMap() {
@@ -120,10 +120,18 @@ void PopupQueue::AskFor(const DlgInfo& info, int64_t gone) {
         return;
     auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
     if (waiting == queue->m_dliList.end())
-        queue->AddDlgToList(info, gone);
-    else if (gone < waiting->gone)
-        waiting->gone = gone, waiting->stays = false;
+        return queue->AddDlgToList(info, gone);
+    if (gone > waiting->gone)
+        return;
+    waiting->unasked = waiting->unasked && queue->IsUnasked(gone);
+    if (gone == waiting->gone)
+        return;
+    waiting->gone = gone;
+    waiting->stays = false;
+    std::rotate(waiting, waiting + 1, queue->m_dliList.end());  // now it is the newest
 }
+
+int64_t PopupQueue::News(int64_t begun, int64_t left) { return std::min(begun + 3 * Clock::kDay, Clock::Now() + left); }
 
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open) {
     auto* queue = OfThisMap();
@@ -183,7 +191,7 @@ void PopupQueue::GreetAgain() {
     constexpr int kHour = 3600;
     Spent().clear();
     s_playsSince = Clock::Time() - kHour;
-    s_covered = 0;
+    s_covered = s_intruded = 0;
     s_sawEnough = {};
     if (auto* queue = OfThisMap())
         queue->m_welcome.Stop();
@@ -193,6 +201,9 @@ static const bool s_start = (Hooks::playerChanged.Add(PopupQueue::GreetAgain), t
 void PopupQueue::Welcome() {
     m_welcome.Stop();
     s_playsSince.reset();
+    m_unasked = Clock::Time();
+    for (Waiting& waiting : m_dliList)
+        waiting.unasked = true;
     m_welcome = Start(UntilTheyPlay());
     for (const std::string& promise : Promised())
         if (auto parts = Split(promise, ','); parts.size() == 3)
@@ -204,7 +215,7 @@ static void ComeBack() {
     constexpr int64_t kAnotherVisit = 300;
     const int64_t passed = Clock::Now() - App::LastSeen();
     if (passed < kAnotherVisit)
-        s_covered += passed;
+        s_covered += passed, s_intruded += passed;
     else if (auto* queue = OfThisMap(); queue && Scene::Name() == "MainScene")
         queue->Welcome();
 }
@@ -228,7 +239,7 @@ static bool MapIsTouched() {
 }
 
 // Counts whatever covers the map, whoever has opened it. Who learns to merge is playing, and meets the first friend. Once they play,
-// what waits since before that answers nothing they do, and they have half a minute for themselves.
+// what the last visit has left only waits to be taken, and they have half a minute for themselves.
 Task PopupQueue::UntilTheyPlay() {
     std::vector<Ref<Object>> seen;
     for (m_greetings = 0; !MapIsTouched(); m_greetings = seen.size()) {
@@ -242,9 +253,10 @@ Task PopupQueue::UntilTheyPlay() {
     }
     s_sawEnough = {};
     s_playsSince = Clock::Time();
-    s_covered = Clock::Now();
+    s_covered = s_intruded = Clock::Now();
     for (Waiting& waiting : m_dliList)
-        waiting.gone = std::max<int64_t>(waiting.gone, kOver);
+        if (waiting.gone == kDeed && waiting.unasked)
+            waiting.gone = kOver;
 }
 
 template <class Fits>
@@ -283,6 +295,21 @@ bool PopupQueue::MapCovered() {
     return canvas && std::ranges::any_of(canvas->Children(), Covers);
 }
 
+static Ref<Object> s_cameByItself;  // a page
+
+// Such a page, a feast, or what the player is led to
+static bool Intrudes(const Object* part) {
+    return PopupQueue::Covers(part) && (part == s_cameByItself.Get() || IsMoment(*part) || IsGuide(*part));
+}
+
+static const bool s_sees = Hooks::eachSecondAnywhere.Add([] {
+    if (!PopupQueue::MapCovered())
+        return;
+    s_covered = Clock::Now();
+    if (std::ranges::any_of(Scene::Find("Canvas")->Children(), Intrudes))
+        s_intruded = Clock::Now();
+});
+
 static bool Has(const Object* part, const Object* inside) { return inside && (part == inside || inside->IsUnder(*part)); }
 
 // What stands in front of the dialog in which it lies, or anything that covers the map.
@@ -313,11 +340,18 @@ static bool JustCame() {
 
 bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered() || JustCame(); }
 
-bool PopupQueue::MayCome(const Waiting& waiting) const {
+// What has no date and was left by the last visit, or came along with a greeting, answers nothing that the player does now.
+bool PopupQueue::Answers(const Waiting& waiting) const { return waiting.gone == kDeed && !(waiting.unasked && m_welcome.Running()); }
+
+bool PopupQueue::HasTurn(const Waiting& waiting) const {
     constexpr int kHalfMinute = 30;
-    if (m_welcome.Running() && (m_greetings >= kMostAtOnce || waiting.stays))
-        return false;
-    return waiting.gone == kDeed || ((m_welcome.Running() || Clock::Since(s_covered) >= kHalfMinute) && (waiting.gone == kOver || HasCoin()));
+    if (m_welcome.Running())
+        return m_greetings < kMostAtOnce && !waiting.stays;
+    return Clock::Since(waiting.gone > kOver ? s_covered : s_intruded) >= kHalfMinute;
+}
+
+bool PopupQueue::MayCome(const Waiting& waiting) const {
+    return Answers(waiting) || (HasTurn(waiting) && (waiting.gone <= kOver || HasCoin()));
 }
 
 bool PopupQueue::AnyMayOpen() const {
@@ -355,21 +389,30 @@ void PopupQueue::OpenBest() {
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
         if (MayCome(*it) && (best == m_dliList.end() || it->gone <= best->gone))
             best = it;
-    if (best == m_dliList.end() || (best->gone != kDeed && !AllRests()))
+    if (best == m_dliList.end())
         return;
-    const int64_t gone = best->gone;
-    m_dlgInfo = best->info;
+    const bool goesOn = best->gone == kDeed && IsUnasked(kDeed);  // from the last visit, before a finger is at work
+    if (!Answers(*best) && !goesOn && !AllRests())
+        return;
+    const Waiting chosen = *best;
+    m_dlgInfo = chosen.info;
     m_dliList.erase(best);
+    if (chosen.unasked)
+        m_unasked = Clock::Time();
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
-    if (!m_dialog || !m_dialog->Get<AfterCoins>())
+    if (!m_dialog || !(m_dialog->Get<AfterCoins>() || m_dialog->Get<GuideBase>()))
         Forget([&](const std::string& promise) { return IsOf(promise, m_dlgInfo); });
-    if (gone == kOver)
+    if (chosen.gone == kLetter || chosen.gone == kOver)
         s_settles = m_dialog;
     if (!m_dialog && m_dliList.size() == others)  // some come in several steps
         return;
     s_covered = Clock::Now();
-    if (gone > kOver)
+    if (chosen.unasked) {
+        s_cameByItself = m_dialog;
+        s_intruded = s_covered;
+    }
+    if (chosen.gone > kOver)
         Spent().push_back(Clock::Now());
 }

@@ -13,21 +13,22 @@
 
 // What wants to show itself over a map comes one after another, when nothing else covers the map and no finger is on it.
 //
-// 1. What the player's own deed brings is asked for without a date, and comes at once, after the moment that shows the deed.
+// 1. What the player's deed brings has no date, and comes at once, after the moment that shows it. To press a page is a deed, too.
 // 2. Whoever else has something to show says when its matter is gone. The soonest gone comes first.
-// 3. What is over, or waits to be taken, is gone already: it comes before all else, and costs nothing.
-// 4. What stays, such as a price, a recipe or a friend who chats, counts as gone a week after it was asked for, and is kept over
-//    restarts until it was seen.
+// 3. What is over, or waits to be taken, is gone already: it comes before all else, letters first, and costs nothing.
+// 4. What stays, such as a price, a recipe or the chat of a friend from an earlier visit, is gone a week after it was asked for, and
+//    kept until it was seen.
 // 5. All that isn't gone already costs a coin. There are two, and one that was spent is back after an hour.
-// 6. What nobody asked for comes only in a rest: no finger for 2.5 seconds, nothing flies, no panel is open;
-// 7. and only when the map has lain free for half a minute. Each page, a feast and "Find" begin that half minute anew.
-// 8. Who has just come may see two pages before they touch the map, without that half minute, but nothing that stays.
-// 9. An end that left nothing to take is told within a day, or not at all: its owner sees to that.
+// 6. What nobody asked for comes only in a rest: no finger or key for 2.5 seconds, nothing flies, no panel is open;
+// 7. and half a minute after the last such page, a feast or "Find"; what costs a coin, also after pages that players open.
+// 8. Who has just come may see two before they touch the map, without that half minute, but nothing that stays.
+// 9. What the last visit has left is as unasked as all else then, and so is what such a page brings along.
+// 10. An end that left nothing to take is told within a day, or not at all: its owner sees to that.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Sought<Object>(const DlgInfo&)>;
     // When the matter of a popup is gone: one of these, or a moment.
-    static constexpr int64_t kDeed = 0, kOver = 1, kStays = std::numeric_limits<int64_t>::max();
+    static constexpr int64_t kDeed = 0, kLetter = 1, kOver = 2, kStays = std::numeric_limits<int64_t>::max();
 
     // Whoever owns a popup adds its opener, by the popup's number.
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
@@ -36,6 +37,8 @@ public:
     void AddDlgToList(const DlgInfo& info, int64_t gone = kDeed);
     // The same, unless it is on the screen or waits already; then the earlier date counts.
     static void AskFor(const DlgInfo& info, int64_t gone = kDeed);
+    // That something has begun is news for three days, or for as long as it lasts.
+    static int64_t News(int64_t begun, int64_t left);
     // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
     static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open);
     // The player has opened it by its button: it needn't come by itself any more.
@@ -71,8 +74,11 @@ private:
     struct Waiting {
         DlgInfo info;
         int64_t gone;
-        bool stays;
+        bool stays, unasked;
     };
+    bool IsUnasked(int64_t gone) const;
+    bool Answers(const Waiting& waiting) const;
+    bool HasTurn(const Waiting& waiting) const;
     bool MayCome(const Waiting& waiting) const;
     bool AllRests() const;
     Task UntilTheyPlay();
@@ -92,4 +98,5 @@ private:
     Ref<Object> m_dialog;
     TaskRef m_opening, m_welcome;
     size_t m_greetings = 0;              // pages since the player came, until they touch the map
+    double m_unasked = 0;                // when the player came, or last a page by itself
 };

@@ -6,6 +6,7 @@
 #include "game/ui/Countdown.h"
 
 COMPONENT(RedPoint, Component);
+SETTINGS(RedPoint, pressing);
 
 void RedPoint::OnShow() {
     Sequence beat = Sequence::On(&Owner());

@@ -88,6 +88,12 @@ TEST_F(BoardTest, SearchesFindTheNearestThatWillDo) {
     EXPECT_EQ(board.GetRoundsItems({1, 1}, 500).size(), 8u);
 }
 
+// There it would lie behind whoever gives it, and behind their wish.
+TEST_F(BoardTest, WhatDropsFallsStraightBehindItsGiverLast) {
+    Draw({"aaa", "a.a", "aa."});
+    EXPECT_EQ(board.GetDropTitle({0, 0})->localPos, "2,0,0");
+}
+
 TEST_F(BoardTest, AConnectedSearchWalksOverItemsOnly) {
     Draw({"a a.", "aaa "});
     EXPECT_EQ(board.GetNearTile({0, 1}, {}, std::vector<std::string>{}), (Cell{3, 1}));

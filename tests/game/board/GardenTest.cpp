@@ -195,6 +195,9 @@ TEST_F(PanelTest, APictureInAPanelIsDraggedOntoAFreeCell) {
         Frames(1);
         Input::Move(0, View::ToScreen(Grid::Centre(to)));
         Frames(2);
+        if (auto carried = Board().Owner().Find("carried")) {
+            EXPECT_LE(carried->Size().y, Board().GetItemByItemId("330")->Size().y) << "it hides no more than the things there";
+        }
         Input::Release(0);
         Frames(30);
     };

@@ -46,6 +46,13 @@ protected:
         ASSERT_NE(widget, nullptr) << path;
         Tap(widget->Position());
     }
+    // A quick hand does so four times a second.
+    static void TapQuicklyOn(const std::string& path) {
+        auto widget = Scene::Find(path);
+        ASSERT_NE(widget, nullptr) << path;
+        TapAgain(widget->Position());
+        Play(0.19f);
+    }
     static void Drag(Vec3 from, Vec3 to) {
         Input::Press(0, View::ToScreen(from));
         Frames(2);

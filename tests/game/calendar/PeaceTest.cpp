@@ -23,6 +23,7 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         came.clear();
+        along = 0;
     }
     static void Leave(int64_t seconds) {
         App::paused();
@@ -40,10 +41,13 @@ protected:
         ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
     }
     // A screen of the queue, and what each that came was about
-    static constexpr int kScreen = -78;
+    static constexpr int kScreen = -78, kAlong = 99;
     static inline std::vector<int> came;
+    static inline int along = 0;  // the next one brings another along
     static inline const bool s_opener = PopupQueue::AddOpener(kScreen, [](const DlgInfo& info) {
         came.push_back(info.data);
+        if (std::exchange(along, 0))
+            PopupQueue::AskFor({kScreen, kAlong});
         return DialogManager::Open("SettingDlg");
     });
     // Closes each at once, and tells which they were.
@@ -161,6 +165,10 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsForARest) {
         Tap(View::ShownNow().Centre());
         Play(1.8f);
     }
+    for (int keys = 0; keys < 4; ++keys) {
+        Input::Strike(Input::Key::Back);
+        Play(1.8f);
+    }
     EXPECT_EQ(came.size(), 0u) << "the finger never rests";
     for (int coins = 0; coins < 5; ++coins) {
         FlyingReward::FlySceneGoldItem("2015", View::ShownNow().Centre(), 5);
@@ -212,8 +220,8 @@ TEST_F(PeaceTest, WhatIsGoneFirstIsToldFirstAndAllButGiftsCostsACoin) {
     PopupQueue::AskFor({kScreen, Price}, PopupQueue::kStays);
     for (auto [news, hours] : {std::pair(Weeks, 200), {Tonight, 5}, {Today, 20}})
         PopupQueue::AskFor({kScreen, news}, now + hours * kHour);
-    for (int gift : {Gift, Letter})
-        PopupQueue::AskFor({kScreen, gift}, PopupQueue::kOver);
+    PopupQueue::AskFor({kScreen, Letter}, PopupQueue::kLetter);
+    PopupQueue::AskFor({kScreen, Gift}, PopupQueue::kOver);
     PopupQueue::AskFor({kScreen, Mine}, now + kHour / 2);
     EXPECT_EQ(PlayOn(200), (std::vector<int>{Letter, Gift, Mine, Tonight})) << "two coins";
     Clock::Shift(kHour);
@@ -244,6 +252,70 @@ TEST_F(PeaceTest, OnlyAnAnswerComesUnderATappingFinger) {
     Close("SettingDlg");
     Play(35);
     EXPECT_EQ(came, (std::vector<int>{Answer, Gift})) << "the finger rests";
+}
+
+// A button of the second page may bring the next part of the story, but an event brings no third page of its own.
+TEST_F(PeaceTest, WhatAPressedPageBringsComesAtOnceAlsoBeforeTheyPlay) {
+    enum { First, Second, Third, Answer };
+    Quiet();
+    auto queue = Scene::Find<PopupQueue>();
+    queue->Welcome();
+    for (int left : {Third, Second, First})
+        queue->AddDlgToList({kScreen, left});
+    Play(3);
+    Tap(View::ShownNow().Centre());
+    Close("SettingDlg");
+    along = 1;
+    Play(3);
+    EXPECT_EQ(came, (std::vector<int>{First, Second}));
+    Tap(View::ShownNow().Centre());
+    PopupQueue::AskFor({kScreen, Answer});
+    EXPECT_EQ(PlayOn(2), (std::vector<int>{First, Second, Answer}));
+    EXPECT_EQ(PlayOn(20), std::vector<int>());
+    Tap(View::ShownNow().Centre());
+    EXPECT_EQ(PlayOn(28), std::vector<int>());
+    EXPECT_EQ(PlayOn(70).size(), 2u) << "the third, and what the second has brought along";
+}
+
+TEST_F(PeaceTest, PanelsThatPlayersOpenKeepPricesAwayButNoLetter) {
+    enum { Price, Letter, Gift };
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    PopupQueue::AskFor({kScreen, Price}, PopupQueue::kStays);
+    for (int gone : {Letter, Gift}) {
+        DialogManager::Open("PreviewDlg");
+        Play(2);
+        PopupQueue::AskFor({kScreen, gone}, gone == Letter ? PopupQueue::kLetter : PopupQueue::kOver);
+        Close("PreviewDlg");
+        if (gone == Letter) {
+            EXPECT_EQ(PlayOn(3), std::vector<int>{Letter});
+        } else {
+            EXPECT_EQ(PlayOn(20), std::vector<int>()) << "the letter came by itself";
+            EXPECT_EQ(PlayOn(10), std::vector<int>{Gift});
+        }
+    }
+    EXPECT_EQ(PlayOn(35), std::vector<int>{Price});
+}
+
+TEST_F(PeaceTest, AFriendWhoHasJustWokenSpeaksBeforeALetterIsRead) {
+    constexpr int kAliceChats = 20, kLetter = 5;
+    Quiet();
+    Stories::Await(kAliceChats);
+    Enter();
+    Play(5);
+    EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "who has woken yesterday has time";
+    Stories::Drop(kAliceChats);
+    PopupQueue::DropFromList(Stories::popup);
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    PopupQueue::AskFor({kScreen, kLetter}, PopupQueue::kLetter);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, int{kAliceChats});
+    Play(2);
+    EXPECT_TRUE(Scene::Find("StroyDialogNew"));
+    Close("StroyDialogNew");
+    EXPECT_EQ(PlayOn(4), std::vector<int>{kLetter});
 }
 
 TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
@@ -385,7 +457,8 @@ TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndBringTheNextOnesAtOnce) {
     auto& tasks = TaskModel::Instance();
     const int gold = player().gold;
     constexpr int kAliceChats = 20;
-    EventManager::dispatchEvent(EventType::PLAYSTORY, int{kAliceChats});
+    Stories::Await(kAliceChats);  // since yesterday
+    PopupQueue::AskFor({MainUI::kStory, kAliceChats}, PopupQueue::kStays);
     for (int task : {2050, 2100})
         tasks.CreateTaskInfo(task);
     for (int task : {2050, 2100})

@@ -161,6 +161,31 @@ TEST_F(PictureGamesTest, AFingerThatMovesFindsNothing) {
     EXPECT_EQ(InfoOf(row)->findIndex, std::vector{1});
 }
 
+// The second thumb comes before the first is lifted, on either picture, and both slip a little.
+TEST_F(PictureGamesTest, TwoThumbsFindInTurn) {
+    for (int type : {Differences, HiddenThings}) {
+        const FindFaultLevelInfo& row = *model.GetLevelInfo(type, 1, 2);
+        Open(row);
+        const float whole = Scene::Find(PictureOf(type))->LocalScale().x;
+        const char* other = type == Differences ? "FindDifferent/view/root/k1/img1" : PictureOf(type);
+        for (int thing = 0; thing < 4; ++thing) {
+            const Vec2 at = View::ToScreen(Scene::Find(thing % 2 ? other : PictureOf(type))->Find("hotArea")->ChildAt(thing)->Position());
+            Input::Press(thing % 2, at);
+            Frames(3);
+            Input::Move(thing % 2, at + Vec2(4, 3) * Window::Scale());
+            Frames(3);
+            if (thing > 0)
+                Input::Release((thing - 1) % 2);
+            Frames(9);
+        }
+        Input::Release(1);
+        Frames(2);
+        EXPECT_EQ(InfoOf(row)->findIndex, (std::vector{0, 1, 2, 3}));
+        EXPECT_EQ(Scene::Find(PictureOf(type))->LocalScale().x, whole);
+        Leave();
+    }
+}
+
 // Whoever taps everywhere has to wait between two taps, and is shown the magnifier.
 TEST_F(PictureGamesTest, WrongTapsFindNothing) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(HiddenThings, 1, 1);
@@ -268,6 +293,37 @@ TEST_F(PictureGamesTest, APieceIsPulledOutOfTheListInAnyDirection) {
     Object* piece = Scene::Find("Puzzle/view/pieceroot")->GetDown<PuzzlePiece>(true) ? &Scene::Find("Puzzle/view/pieceroot")->GetDown<PuzzlePiece>(true)->Owner() : nullptr;
     ASSERT_TRUE(piece);
     EXPECT_LT((piece->Position() - from - Vec3(-4, -4)).XY().Length(), 0.5f) << "it lies where the finger was";
+    Leave();
+}
+
+// The other thumb has taken hold of it already.
+TEST_F(PictureGamesTest, TheNextPieceComesWhenTheFirstIsPutDown) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    Open(row);
+    auto list = Scene::Find("Puzzle/view/list/content");
+    const Vec3 first = list->ChildAt(0)->Position(), next = list->ChildAt(1)->Position();
+    auto pull = [](int finger, Vec3 to) {
+        Input::Move(finger, View::ToScreen(to));
+        Frames(2);
+    };
+    Input::Press(0, View::ToScreen(first));
+    Frames(1);
+    pull(0, first - Vec3(3, 0));
+    Input::Press(1, View::ToScreen(next));
+    Frames(1);
+    pull(1, next - Vec3(1, 0));
+    pull(1, next - Vec3(5, 1));
+    EXPECT_EQ(InfoOf(row)->waitPieces.size(), 1u);
+    Input::Release(0);
+    Frames(2);
+    ASSERT_EQ(InfoOf(row)->waitPieces.size(), 2u);
+    pull(1, next - Vec3(5, 0));
+    Input::Release(1);
+    Frames(20);
+    bool lies = false;
+    for (const PuzzlePiece* piece : Scene::Find("Puzzle/view/pieceroot")->AllDown<PuzzlePiece>())
+        lies |= (piece->Owner().Position() - next + Vec3(5, 0)).XY().Length() < 0.5f;
+    EXPECT_TRUE(lies) << "where the finger was";
     Leave();
 }
 

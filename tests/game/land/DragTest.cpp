@@ -87,6 +87,13 @@ protected:
         return counts;
     }
 
+    static bool HandComes() {
+        for (int frame = 0; frame < 700; ++frame, Frames(1))
+            if (Scene::Find("ItemHand"))
+                return true;
+        return false;
+    }
+
     static void Press(Cell cell, int finger = 0) {
         Frames(31);  // a finger doesn't press the same thing twice at once
         Input::Press(finger, View::ToScreen(Grid::Centre(cell)));
@@ -174,24 +181,40 @@ TEST_F(DragTest, ACardHidesNoSignOfWhatFliesBehindIt) {
     EXPECT_LT(left, -200) << "no further than it must";
 }
 
-TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
-    auto showsInTime = [] {
-        for (int frame = 0; frame < 700; ++frame) {
-            Frames(1);
-            if (Scene::Find("ItemHand"))
-                return true;
-        }
-        return false;
+TEST_F(DragTest, BeforeTheFirstCloudsPartAHandShowsAMerge) {
+    Board().Owner().Add<IdleHint>();
+    struct Case {
+        const char* name;
+        std::vector<Cell> cells;
+        Cell goal;
     };
+    for (const Case& c : {Case{"two are neighbours", {{0, 0}, {1, 0}, {3, 0}}, {0, 0}}, {"none are", {{0, 0}, {2, 0}, {-2, 0}}, {3, 0}}}) {
+        SCOPED_TRACE(c.name);
+        Put("60", c.cells);
+        ASSERT_TRUE(HandComes());
+        const Object* carried = Scene::Find("ItemHand")->Parent();
+        Frames(52);
+        EXPECT_NEAR(carried->Position().x, Grid::Centre(c.goal).x, 0.05f);
+        for (Cell cell : c.cells)
+            Board().GetItemByLoacl(cell)->Send("DestroyItem");
+        Frames(60);
+    }
+    GameData::Instance().playInfo->openMapTypeList = {1, 2};
+    Put("60", {{0, 0}, {1, 0}, {3, 0}});
+    EXPECT_FALSE(HandComes());
+}
+
+TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
+    GameData::Instance().playInfo->openMapTypeList = {1, 2};
     for (int x = -4; x <= 4; ++x)
         for (int y = -4; y <= 4; ++y)
             if (x != 4 || y != 4)
                 Put((x + y) % 2 ? "60" : "100", Cell{x, y});
     Board().Owner().Add<IdleHint>();
-    EXPECT_FALSE(showsInTime()) << "there is still a free cell";
+    EXPECT_FALSE(HandComes()) << "there is still a free cell";
     Put("60", Cell{4, 4});
     const auto before = Counts();
-    EXPECT_TRUE(showsInTime());
+    EXPECT_TRUE(HandComes());
     Frames(120);
     EXPECT_EQ(Scene::Find("ItemHand"), nullptr);
     EXPECT_EQ(Counts(), before) << "only pictures have moved";
@@ -731,6 +754,120 @@ TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
     Carry({3, 3});
     Release();
     EXPECT_EQ(At({3, 3}), "320");
+}
+
+// So many units to the right, within a moment
+static void Slide(Vec2 from, float units) {
+    Input::Press(0, from);
+    Frames(2);
+    Input::Move(0, from + Vec2(units, 0) * Window::Scale());
+    Frames(2);
+    Input::Release(0);
+    Frames(1);
+}
+
+TEST_F(DragTest, AQuickHandCarriesOnWhatItHasJustTouched) {
+    constexpr float kACell = 92;
+    struct Case {
+        const char* name;
+        float first;    // how far the thing was carried just before, in canvas units; 0 is a tap
+        int later;      // frames
+        float then;
+        Cell there;
+        bool opens;
+    };
+    for (const Case& c : {Case{"put down, and on", kACell, 15, kACell, {2, -2}, false}, {"tapped, and away", 0, 12, kACell, {1, -1}, false},
+                          {"a second tap that slips", 0, 9, 22, {0, 0}, false}, {"a finger that bounces", kACell, 4, 0, {1, -1}, false},
+                          {"put down and opened", kACell, 15, 0, {1, -1}, true}}) {
+        SCOPED_TRACE(c.name);
+        View::Main()->SetSize(View::normalSize);
+        View::Main()->Owner().SetPosition({});
+        Put("1720", {0, 0});
+        Frames(40);
+        const Vec2 place = View::ToScreen(Grid::Centre({0, 0}));
+        Slide(place, c.first);
+        if (auto dialog = Scene::Find("OpenBoxDlgNew"))
+            dialog->Destroy();
+        Frames(c.later);
+        Slide(place + Vec2(c.first, 0) * Window::Scale(), c.then);
+        EXPECT_EQ(At(c.there), "1720");
+        EXPECT_EQ(DialogManager::IsOpen("OpenBoxDlgNew"), c.opens);
+        if (auto dialog = Scene::Find("OpenBoxDlgNew"))
+            dialog->Destroy();
+        Board().RemoveAllItemById("1720");
+        Frames(40);
+    }
+}
+
+TEST_F(DragTest, WhatTheOtherThumbTakesHoldOfComesAsSoonAsTheFirstIsPutDown) {
+    Put("320", {0, 0});
+    Object* next = Put("330", {-3, 3});
+    Press({0, 0});
+    Carry({1, 1});
+    Press({-3, 3}, 1);
+    Carry({-3, 0}, 1);
+    EXPECT_EQ(next->Position(), next->Get<DragCtl>()->Home()) << "one at a time";
+    Carry({3, 0});
+    Release();
+    EXPECT_EQ(At({3, 0}), "320") << "the first goes on meanwhile";
+    Frames(20);
+    EXPECT_LT((next->Position() - Grid::Centre({-3, 0})).Length(), 0.5f);
+    EXPECT_FALSE(GameCameraCtl::canmove());
+    Carry({-3, -3}, 1);
+    Release(1);
+    EXPECT_EQ(At({-3, -3}), "330");
+    EXPECT_TRUE(GameCameraCtl::canmove());
+}
+
+TEST_F(DragTest, WhoPinchesCarriesNothingAway) {
+    for (int late : {0, 2, 5, 8}) {  // frames until the second finger comes, when the first has long begun to move
+        SCOPED_TRACE(late);
+        Put("320", {-2, 2});
+        Put("330", {2, -2});
+        Frames(40);
+        const float before = View::Main()->Size();
+        const Vec2 left = View::ToScreen(Grid::Centre({-2, 2})), right = View::ToScreen(Grid::Centre({2, -2}));
+        for (int frame = 0; frame < 20; ++frame) {
+            const Vec2 way(float(frame) * 8, 0);
+            frame == 0 ? Input::Press(0, left) : Input::Move(0, left - way);
+            frame == late ? Input::Press(1, right) : Input::Move(1, right + way);
+            Frames(1);
+        }
+        Release(0);
+        Release(1);
+        EXPECT_LT(View::Main()->Size(), before);
+        EXPECT_EQ(At({-2, 2}), "320");
+        EXPECT_EQ(At({2, -2}), "330");
+        Board().RemoveAllItemById("320");
+        Board().RemoveAllItemById("330");
+        View::Main()->SetSize(7);
+        View::Main()->Owner().SetPosition({});
+    }
+}
+
+TEST_F(DragTest, ASecondTapMeansNothingThatTheMapHasBroughtThere) {
+    Put("1250", {0, 0});
+    Put("1720", {3, -3});
+    const Vec2 finger = View::ToScreen(Grid::Centre({0, 0}));
+    for (bool later : {false, true}) {
+        View::Main()->Owner().SetPosition({});
+        Frames(60);
+        Slide(finger, 0);
+        View::Main()->Owner().SetPosition(Grid::Centre({3, -3}) - Grid::Centre({0, 0}));  // it makes room for a panel
+        Frames(later ? 25 : 12);
+        Slide(finger, 0);
+        EXPECT_EQ(DialogManager::IsOpen("OpenBoxDlgNew"), later);
+    }
+}
+
+TEST_F(DragTest, ANewMapIsSeenBeforeItHearsATap) {
+    for (int frames : {0, 30}) {
+        Put("1720", {0, 0});
+        Enter();
+        Frames(frames);
+        Slide(View::ToScreen(Grid::Centre({0, 0})), 0);
+        EXPECT_EQ(DialogManager::IsOpen("OpenBoxDlgNew"), frames > 0);
+    }
 }
 
 TEST_F(DragTest, AFingerThatTremblesTaps) {

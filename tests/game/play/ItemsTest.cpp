@@ -401,6 +401,39 @@ TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "he has an hour, and it takes half of one";
 }
 
+TEST_F(SiteTest, AnOpenPanelFollowsWhatChangesButNeverUnderAFinger) {
+    Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    Tap(Scene::Find("QuestionDlg/view/okBtn"));
+    Frames(60);
+    Put("2115");
+    auto setBusy = [](bool busy) {
+        for (const auto& worker : player().workers)
+            worker->state = busy;
+    };
+    setBusy(true);
+    GameData::Instance().isOpenReduceBuild = 1;
+    Tap(site);
+    auto green = site->Find("JianZaoUi/view/btn"), red = site->Find("JianZaoUi/view/redBtn");
+    const Label& time = site->At<Label>("JianZaoUi/view/times/time");
+    const std::string quick = time.GetText();
+    EXPECT_TRUE(red->Active());
+    setBusy(false);
+    GameData::Instance().isOpenReduceBuild = 0;
+    Frames(40);
+    EXPECT_TRUE(green->Active() && !red->Active()) << "they have come home";
+    EXPECT_NE(time.GetText(), quick);
+    setBusy(true);
+    Frames(40);
+    Input::Press(0, View::ToScreen(red->Position()));
+    setBusy(false);
+    Frames(40);
+    EXPECT_TRUE(red->Active());
+    Input::Release(0);
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "he comes who stood there";
+}
+
 TEST_F(SiteTest, TheSiteMayBeMovedWhileARedWorkerHelps) {
     Object* helper = Put("2115");
     site->Get<ItemPrefaScript>()->UseRedWorker(helper->Get<RedWorkerItem>()->Record());

@@ -11,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
@@ -447,6 +448,20 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
         ASSERT_EQ(bubble->Alpha(), 0) << "nor for a moment, in frame " << i;
     }
     EXPECT_EQ(alphaAt(camera->Position()), 1);
+}
+
+TEST_F(MainUITest, WhatAFieldHasReadyHidesNoWish) {
+    const auto items = ItemCreateManager::Instance()->GetMergeable();
+    const Object& wish = *Layouts::Create("ItemSceneTips", items[0])->Find("bubble");
+    Object* ready = Layouts::Create("ItemReady", items[1]);
+    View::Main()->Owner().SetPosition(wish.Position());
+    for (float aside : {0.f, 1.2f}) {
+        ready->SetPosition(wish.Position() + Vec3(aside, 0));
+        Play(1.5f);
+        EXPECT_EQ(ready->Find("bubble")->Alpha(), aside > 0);
+        EXPECT_EQ(Collider::Topmost(wish.Position())->Owner().Parent(), items[0]);
+        EXPECT_EQ(wish.Alpha(), 1);
+    }
 }
 
 TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
@@ -934,7 +949,12 @@ TEST_F(MainUITest, AShortVisitIsEnoughForAnInvitation) {
     Play(1);
     Tap(View::ShownNow().Centre());
     Play(40);
-    EXPECT_TRUE(Scene::Find("FollowPanel"));
+    ASSERT_TRUE(Scene::Find("FollowPanel"));
+    Scene::Find("FollowPanel")->Destroy();
+    game.followData->AddFollowed(FollowType::FB);
+    queue.AddDlgToList({Letterbox::kFollow, 2});
+    Play(2);
+    EXPECT_FALSE(Scene::Find("FollowPanel")) << "they follow it already";
 }
 
 TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {

@@ -318,6 +318,28 @@ TEST_F(BaseDialogTest, ANeighbourHearsAtOnceButNotWhatHasJustCome) {
     EXPECT_EQ(page->answers, 3);
 }
 
+// A wall of ice is knocked down as fast as one taps.
+TEST_F(BaseDialogTest, ANeighbourOfWhatHasGoneHearsAtOnceButNotWhatLayBehind) {
+    struct Case { const char* name; float lies, first, second; int heard; };
+    for (const Case& c : {Case{"beside it", 54, 0, 54, 2}, {"behind it", 0, 0, 0, 1}, {"a double tap on the edge", 54, 23, 32, 1}}) {
+        SCOPED_TRACE(c.name);
+        CountingDlg* wall = Open();
+        Object *block = wall->Owner().Find("view/answer"), *other = block->Copy();
+        for (Object* one : {block, other})
+            one->SetSize({50, 60});
+        other->SetLocalPosition({c.lies, 0});
+        other->SetFirst();
+        Frames(60);
+        block->Get<Button>()->clicked.Listen(block, [block] { block->Destroy(); });
+        Tap(30 + c.first, 50);
+        Frames(6);
+        Tap(30 + c.second, 50);
+        EXPECT_EQ(wall->answers, c.heard);
+        wall->Owner().Destroy();
+        Frames(60);
+    }
+}
+
 TEST_F(BaseDialogTest, ASecondTapOnWhatHasJustTurnedGreyIsNotRefused) {
     CountingDlg* dialog = Open();
     Button* claim = dialog->Owner().Find("view/answer")->Get<Button>().Get();

@@ -20,11 +20,12 @@ protected:
         dialog->UpdateBoxInfo(itemId, "0,0,0");
         dialog->callBackOpen = [this] {
             ++opened;
-            return std::vector<std::string>{"60", "70", "60", "60"};
+            return inside;
         };
         Frames(20);  // until it hears taps
         return dialog;
     }
+    std::vector<std::string> inside{"60", "70", "60", "60"};
     int opened = 0;
 };
 }
@@ -59,10 +60,12 @@ TEST_F(ChestTest, OpensWithTheTapAndShowsEachKindThatCame) {
 }
 
 TEST_F(ChestTest, FromTheThirdInARowOnItIsSeenForAShorterTime) {
+    const std::vector<std::string> few = inside, many{"60", "70", "80", "100", "110", "120"};
     std::vector<int> frames;
     for (int chest = 0; chest < 5; ++chest) {
         if (chest % 4 == 0)
             Frames(900);
+        inside = chest == 3 ? many : few;
         Ref<OpenBoxDlgNew> dialog = Wake("1720");
         Frames(30);
         dialog->ClickOpenEvent();
@@ -75,7 +78,7 @@ TEST_F(ChestTest, FromTheThirdInARowOnItIsSeenForAShorterTime) {
     EXPECT_NEAR(frames[0], 84, 3);
     EXPECT_EQ(frames[1], frames[0]);
     EXPECT_NEAR(frames[2], frames[0] - 36, 1);
-    EXPECT_EQ(frames[3], frames[2]);
+    EXPECT_NEAR(frames[3], frames[2] + 25, 1) << "six kinds take longer to see than two";
     EXPECT_EQ(frames[4], frames[0]) << "after a pause";
 }
 

@@ -45,8 +45,6 @@ private:
     void LightUp(int line);
     void Serve(const ItemReawrdInfo& prize);
     Object& Room(int room) const { return *At<Object>("view/hotel/rooms").ChildAt(room - 1); }
-
-    TaskRef m_waking;
 };
 }
 COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp, ClickBox);
@@ -126,14 +124,13 @@ static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f);
 
 void BinguoDlg::ClickBtn() {
     constexpr int kNoEggs = 8321;
-    if (Closing() || m_waking.Running() || !Hotel().HasRun())
+    if (Closing() || !Hotel().HasRun())
         return;
     if (!Hotel().IsOpen())
         return Tell(Texts::finished);
     if (int room = Hotel().Wake()) {
         Sounds::Play("drift_click");
-        m_waking = Start(WakeUp(room));
-        return;
+        return (void)Start(WakeUp(room));
     }
     Tell(kNoEggs);
     At<Host>("view/hen/host").React(Host::NothingLeft);
@@ -157,6 +154,7 @@ Task BinguoDlg::WakeUp(int room) {
     constexpr Vec3 kAside{0.5f, 0.9f};
     constexpr int kQuiet = 92421, kNearly = 92179;
     Object &egg = At<Object>("view/egg"), &hen = At<Object>("view/hen/bird");
+    At<Button>("view/act").SetInteractive(false);
     PunchScale(&hen, 0.16f, kLays);
     co_await Seconds(kLays);
     egg.At<Label>("num").SetText(ToText(room));
@@ -171,6 +169,7 @@ Task BinguoDlg::WakeUp(int room) {
     ScaleTo(&egg, 0.5f, kFlies);
     co_await Seconds(kFlies);
     egg.SetActive(false);
+    At<Button>("view/act").SetInteractive(true);
     if (!Hotel().HasRun())
         co_return;
     Room(room).Get<Image>()->SetPicture("bingo/guest" + ToText(room));

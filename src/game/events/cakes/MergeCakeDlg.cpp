@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -85,16 +86,22 @@ public:
             Table().Tap(Cell());
     }
     void OnDragBegin(const Touch& touch) override {
-        if (s_carried || !IsMeant(touch))
+        m_waits = s_carried;
+        if (!m_waits && IsMeant(touch))
+            TakeUp();
+    }
+    void OnHold(const Touch& touch) override {
+        if (!m_waits || s_carried || !Pulls(touch))
             return;
-        s_carried = this;
-        Owner().SetLast();
+        TakeUp();
+        Table().Carry(Owner(), touch.world);
     }
     void OnDrag(const Touch& touch) override {
         if (s_carried.Get() == this)
             Table().Carry(Owner(), touch.world);
     }
     void OnDragEnd(const Touch& touch) override {
+        m_waits = false;
         if (s_carried.Get() != this)
             return;
         s_carried = nullptr;
@@ -104,6 +111,11 @@ public:
     }
 
 private:
+    void TakeUp() {
+        m_waits = false;
+        s_carried = this;
+        Owner().SetLast();
+    }
     MergeCakeDlg& Table() const { return *Owner().GetUp<MergeCakeDlg>(); }
     int Cell() const { return ToInt(Owner().Name()); }
     bool IsFree() const {
@@ -112,6 +124,7 @@ private:
     }
 
     bool m_pressed = false;                 // two fingers on one cake are one tap
+    bool m_waits = false;                   // the other thumb still carries one
     static inline Ref<CakeItem> s_carried;  // one at a time
 };
 
@@ -147,6 +160,16 @@ void MergeCakeReward::InitUI() {
 
 enum { Hello, Oven, Push, Gifts, Spoons };
 
+// Who hasn't baked yet sees only one of them.
+static Sought<Object> TwoAlike() {
+    constexpr int kLeft = 34, kRight = 35;
+    Rec<CakeItemInfo> left = Bakery().Board().At(kLeft), right = Bakery().Board().At(kRight);
+    return left && right && left->id == right->id ? Scene::Find("MergeCakeDlg/view/board/pair") : nullptr;
+}
+
+// Who has never merged two, but only looked or had enough of being shown how, is shown again in the next run.
+constexpr const char* kHasMerged = "mergecakeguid";
+
 static Guide& Lesson() {
     constexpr float kCell = 80;
     static Guide guide({[] { return Bakery().run->guidStep; },
@@ -157,19 +180,13 @@ static Guide& Lesson() {
                        [] { return Bakery().IsOpen(); }, {
         {.mark = 1, .target = "MergeCakeDlg/view/board/middle", .text = 23964, .ends = Guide::AnyTouch, .arrow = 0},
         {.mark = 2, .target = "MergeCakeDlg/view/act", .text = 23965, .ends = Guide::Told, .arrow = GuideBase::kAbove, .hole = GuideBase::Circle},
-        {.mark = 3, .target = "MergeCakeDlg/view/board/pair", .text = 23966, .ends = Guide::Told, .drag = {-kCell, 0}},
+        {.mark = 3, .find = TwoAlike, .text = 23966, .ends = Guide::Told, .drag = {-kCell, 0}},
         {.mark = 4, .target = "MergeCakeDlg/view/state/points", .ends = Guide::Touch},
         {.target = "MergeCakeReward/view/gifts", .text = 23967, .ends = Guide::AnyTouch, .arrow = 0}});
     return guide;
 }
 
-static void BeginLesson() {
-    constexpr const char* kOnce = "mergecakeguid";
-    if (Store::Int(kOnce) != 0)
-        return Lesson().GoOn();
-    Store::SetInt(kOnce, 1);
-    Lesson().Begin();
-}
+static void BeginLesson() { Store::Int(kHasMerged) ? Lesson().GoOn() : Lesson().Begin(); }
 
 // The table
 
@@ -353,6 +370,7 @@ void MergeCakeDlg::PutDown(Object& piece) {
     if (outcome.put == CakeBoard::Merged) {
         piece.Destroy();
         ShowMerged(to, outcome.points);
+        Store::SetInt(kHasMerged, 1);
     } else {
         int stays = outcome.put == CakeBoard::Back ? from : to;
         Sounds::Play("object_release");

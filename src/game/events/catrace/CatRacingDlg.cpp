@@ -84,7 +84,7 @@ static std::string TitleOf(int race) {
 
 static Guide& Lesson() {
     static Guide guide(Guide::Kept("catracingguid"), [] { return Race().IsOpen(); }, {
-        {.mark = 1, .target = "CatRacingDlg/view/course/lanes", .text = 8368, .ends = Guide::AnyTouch, .arrow = 0},
+        {.mark = 1, .target = "CatRacingDlg/view/course/lanes/me/start", .text = 8368, .ends = Guide::AnyTouch},
         {.target = "CatRacingDlg/view/course/boxes", .text = 8369, .ends = Guide::AnyTouch, .arrow = 0}});
     return guide;
 }
@@ -115,6 +115,8 @@ void CatRacingDlg::ShowLane(int lane, const CatRacingEvent::Runner& runner) {
     constexpr float kStart = -330, kFinish = 352, kAslant = 17, kFeet = -34;
     bool me = runner.id == CatRacingEvent::kPlayer;
     Object* shown = Layouts::Create("catRacer", m_lanes);
+    if (me)
+        shown->SetName("me");
     shown->SetLocalPosition({0, kMiddles[lane]});
     auto mine = shown->Find("mine");
     mine->SetActive(me);
@@ -179,7 +181,7 @@ Task CatRacingDlg::BringHome() {
     box.SetLast();
     box.Get<Image>()->SetLook(Look::Normal);  // those who come late have one of their own
     Sounds::Play("role_jihuo");
-    MoveLocal(&box, {0, 0}, kComes);
+    MoveTo(&box, At<Object>("view/course").Position(), kComes);
     ScaleTo(&box, 1.5f, kComes);
     co_await Seconds(kComes);
     PunchScale(&box, 0.15f, kDances);

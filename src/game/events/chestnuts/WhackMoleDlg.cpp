@@ -58,7 +58,7 @@ private:
 
     Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
     ShownLater& m_later = Owner().Add<ShownLater>();
-    bool m_busy = false, m_hatPraised = false, m_lastDoorTold = false, m_quiet = false;
+    bool m_hatPraised = false, m_lastDoorTold = false, m_quiet = false;
 };
 
 // The track, with the railway that the mole is building
@@ -157,7 +157,6 @@ static const std::vector<Vec3>& PlacesOf(int burrows) {
 void WhackMoleDlg::ShowLevel() {
     constexpr float kRises = 0.3f, kNext = 0.08f;
     const std::vector<int>& doors = Wood().run->shakenState;
-    m_busy = false;
     MoveHost(nullptr);
     m_burrows->DestroyChildren();
     for (int door = 0; door < int(doors.size()); ++door) {
@@ -191,13 +190,16 @@ void WhackMoleDlg::ShowStrip() {
     At<RewardCell>("view/levels/prize").ShowGift(prize);
 }
 
+// Somebody else may still be coming out elsewhere: only the mole, with whom the level ends, makes all others wait.
 void WhackMoleDlg::ClickShaken(int door) {
     constexpr int kNoHammers = 8001;
     constexpr float kKnocks = 0.45f, kRaised = 20, kStrikes = 66;
-    if (m_busy || Closing())
+    if (Closing())
         return;
     if (!Wood().IsOpen())
         return (void)UITipsManager::ShowTextTips(Texts::Of(Texts::finished), 2.5f);
+    if (Wood().Wood().IsMoleFound())
+        return;
     if (Wood().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
@@ -207,7 +209,6 @@ void WhackMoleDlg::ClickShaken(int door) {
     Burrows::Found found = Wood().Knock(door);
     if (found.who == Burrows::Closed)
         return;
-    m_busy = true;
     if (found.thing.itemNum) {
         Rewards::Grant({found.thing});
         m_later.Keep({found.thing});
@@ -258,7 +259,7 @@ void WhackMoleDlg::MoveHost(const Object* burrow) {
 
 void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr int kIsThisYours = 92124;
-    constexpr float kStays = 1.1f, kNextKnock = 0.75f, kSwings = 46, kHatHeight = 90, kHelmetHeight = 50;
+    constexpr float kStays = 1.1f, kTells = 0.75f, kSwings = 46, kHatHeight = 90, kHelmetHeight = 50;
     if (!Wood().HasRun())
         return;
     auto burrow = m_burrows->Find(ToText(door));
@@ -295,10 +296,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
             m_later.Fly({found.thing}, burrow->Position());
         });
     }
-    After(burrow, kNextKnock, [this] {
-        m_busy = false;
-        TellOfLastDoor();
-    });
+    After(burrow, kTells, [this] { TellOfLastDoor(); });
     After(burrow, kStays, [burrow] {
         MoveLocalY(burrow->Find("hole/who"), -130, 0.25f).SetEase(Ease::InQuad).OnEnd([burrow] { burrow->Find("leaves")->SetActive(true); });
     });
@@ -319,7 +317,7 @@ Task WhackMoleDlg::PeepOut() {
         int door = Random::Range(0, m_burrows->ChildCount());
         Object* burrow = m_burrows->ChildAt(door);
         auto lid = burrow->Find("lid");
-        if (m_busy || !lid->Active())
+        if (!burrow->Find("door")->Active())
             continue;
         burrow->Find("peep")->SetActive(true);
         MoveLocalY(lid, kLifts, kOpens).SetEase(Ease::OutBack);
@@ -331,7 +329,6 @@ Task WhackMoleDlg::PeepOut() {
 void WhackMoleDlg::WinLevel() {
     if (!Wood().HasRun() || Closing())
         return;
-    m_busy = true;
     int level = Wood().run->level;
     PrizeDlg::Win("WhackMoleLevelReward", level, Wood().LeaveLevel(), [dialog = Ref(this)] {
         if (dialog && Wood().HasRun())

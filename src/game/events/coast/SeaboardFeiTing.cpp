@@ -27,7 +27,8 @@ void SeaboardFeiTing::OnFirstFrame() {
     const auto& run = Coast().Run();
     if (!run.feitingpos.empty())
         Owner().SetPosition(Grid::Read(run.feitingpos));
-    Owner().Add<Collider>().SetBox({-84, -84, 168, 168});
+    Owner().SetSize({168, 168});
+    Owner().Add<Collider>().SetBox(Owner().Box());
     At<Image>("view/icon").SetPicture(ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
     GiftTrack::changed.Add(this, [this] { ShowLoad(); });
     Hooks::eachSecond.Add(this, [this] { Look(); });

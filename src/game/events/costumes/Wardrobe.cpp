@@ -29,8 +29,6 @@
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
-constexpr int kPopup = 2001;
-
 static Table<DressListInfo> s_dresses("dressListInfos", "acitivtyExcel");
 static Rec<DressListInfo> RowOf(int dressId) {
     return s_dresses.First([=](const DressListInfo& row) { return row.dressId == dressId; });
@@ -59,18 +57,15 @@ static const bool s_worn = [] {
         Rewards::AddCurrency(Wardrobe::kCostumes + dress, [=](int) { Wardrobe::Add(dress); });
     return true;
 }();
-static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
-    const Rec<DressListInfo> dress = RowOf(info.data), worn = dress ? WornBy(dress->roleId) : nullptr;
-    return worn == dress ? nullptr : DialogManager::Call("OpenGetDressComplete", info.data);
-});
+static const bool s_popup = PopupQueue::AddOpener(Wardrobe::popup, [](const DlgInfo& info) { return DialogManager::Call("OpenGetDressComplete", info.data); });
 
 void Wardrobe::Add(int dressId) {
     auto& player = GameData::Instance().playInfo;
     player->AddDressId(dressId);
     player.Save();
     Hooks::addAvatars();
-    PopupQueue::AskFor({kPopup, dressId}, PopupQueue::kStays);  // so it also comes after the next start,
-    PopupQueue::AskFor({kPopup, dressId});                     // but best at once
+    PopupQueue::AskFor({popup, dressId}, PopupQueue::kStays);  // so it also comes after the next start,
+    PopupQueue::AskFor({popup, dressId});                     // but best at once
 }
 
 void Wardrobe::PutOn(int dressId) {
@@ -141,9 +136,13 @@ private:
 COMPONENT(DressGetComplete, BaseDialog, ClickCloseEvent);
 COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn, ClickCard, DoClickEvent, ClickFaDaJing);
 
+// The friend may have it on by now.
 static const bool s_won = DialogManager::Add("OpenGetDressComplete", {
     .layout = "DressGetComplete", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
-    .choose = [](const Value& dressId) { return RowOf(dressId.To<int>()) ? "DressGetComplete" : ""; },
+    .choose = [](const Value& dressId) {
+        const Rec<DressListInfo> dress = RowOf(dressId.To<int>());
+        return dress && dress != WornBy(dress->roleId) ? "DressGetComplete" : "";
+    },
     .pass = [](Object& dialog, const Value& dressId) { dialog.Get<DressGetComplete>()->dress = RowOf(dressId.To<int>()); }});
 
 // Takes a friend's number, or that of a costume, which is shown first then.

@@ -5,6 +5,7 @@
 // What the friends wear. Costumes are won in several places; the player dresses the friends in them here.
 class Wardrobe {
 public:
+    static constexpr int popup = 2001;  // shows one that was won, unless its friend wears it by then
     static constexpr int kCostumes = 2810000;  // as rewards, costumes have these numbers and one of their own each
 
     // The player has won one: it is theirs, and shown as soon as nothing else is on the screen.

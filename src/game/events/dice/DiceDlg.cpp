@@ -296,7 +296,7 @@ void DiceDlg::ClickEnterBtn() {
 void DiceDlg::ClickDiceEvent() {
     constexpr int kNoDice = 8001;
     constexpr float kReads = 3;
-    if (Closing() || m_plays || !Road().HasRun())
+    if (Closing() || !Road().HasRun())
         return;
     if (Road().IsCured())
         return (void)DialogManager::Open("DiceChapterReward");
@@ -318,6 +318,7 @@ void DiceDlg::ClickDiceEvent() {
 
 Task DiceDlg::Play(DiceEvent::Throw thrown) {
     constexpr float kHop = 0.35f, kRests = 1;
+    At<Button>("view/dice/roll").SetInteractive(false);
     Sounds::Play("dafuweng_yaotouzi");
     Start(Tumble(thrown.number));
     co_await Seconds(1.1f);
@@ -334,6 +335,7 @@ Task DiceDlg::Play(DiceEvent::Throw thrown) {
     Land(thrown);
     co_await Seconds(kRests);
     m_plays = false;
+    At<Button>("view/dice/roll").SetInteractive(true);
     GiftTrack::changed();
     MoveLocal(m_token, PlaceOf((thrown.from + thrown.number) % DiceEvent::kSquares), 0.1f);  // the player may have looked around
     if (Road().IsCured())

@@ -11,6 +11,7 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
+#include "game/calendar/ShownLater.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -39,6 +40,7 @@ public:
     void ClickAct();
     void ClickJumpAniBtn();
     void ClickSpecialReward();
+    bool Mixes() const { return m_mixes; }
 
 protected:
     void Refresh() override;
@@ -47,11 +49,12 @@ private:
     void ShowIngredients();
     void ShowGuest(int guest);
     void ShowChosen();
-    Task Mix();
-    void OrderComplete();
+    Task Mix(int guest, Rec<MakeDrinkTaskInfo> order, std::vector<ItemReawrdInfo> pay);
+    void OrderComplete(int guest, const MakeDrinkTaskInfo& order, const std::vector<ItemReawrdInfo>& pay);
     Task TakeGifts();
 
     Ref<ActButton> m_act = Child("view/act");
+    ShownLater& m_later = Owner().Add<ShownLater>();
     int curOrder = -1;
     bool m_mixes = false, m_takes = false, m_praises = false;
 };
@@ -194,8 +197,11 @@ void MakeDrinkDlg::ShowChosen() {
         cards.ChildAt(guest)->Find("chosedi")->SetActive(guest == curOrder);
         cards.ChildAt(guest)->SetLocalScale(guest == curOrder ? 1.06f : 1);
     }
+    if (m_mixes)
+        return;
     bool ready = Bar().IsOpen() && Bar().GetYuanliaoIsEnough(*Bar().run->drinklist.at(size_t(curOrder)));
     m_act->Owner().SetActive(Bar().IsOpen());
+    m_act->Owner().Get<Button>()->SetInteractive(true);
     m_act->Show(!ready ? Texts::find : Bar().run->isFree ? kMake : Texts::free, Bar().run->drinklist.at(size_t(curOrder))->orderIcon, ready);
 }
 
@@ -207,7 +213,7 @@ void MakeDrinkDlg::ClickIngredient(int place) {
 }
 
 void MakeDrinkDlg::ClickOrderItem(int guest) {
-    if (m_mixes || !Bar().HasRun())
+    if (!Bar().HasRun())
         return;
     if (guest >= int(Bar().run->drinklist.size())) {
         auto lock = At<Object>("view/orders").ChildAt(guest)->Find("lock/icon");
@@ -220,29 +226,35 @@ void MakeDrinkDlg::ClickOrderItem(int guest) {
     ShowChosen();
 }
 
-// Who can't be served is led to where the ingredients come from.
+// Who can't be served is led to where the ingredients come from. Whoever is served has paid before one sees it; the next guest can be
+// chosen meanwhile.
 void MakeDrinkDlg::ClickAct() {
-    if (m_mixes || Closing() || !Bar().IsOpen())
+    if (Closing() || !Bar().IsOpen())
         return;
-    if (const auto order = Bar().run->drinklist.at(size_t(curOrder)); !Bar().GetYuanliaoIsEnough(*order)) {
+    const auto order = Bar().run->drinklist.at(size_t(curOrder));
+    if (!Bar().GetYuanliaoIsEnough(*order)) {
         Bar().FindMissing(*order);
         return CloseAction();
     }
     m_mixes = true;
+    const auto pay = Bar().Make(size_t(curOrder));
+    Rewards::Grant(pay);
+    m_later.Keep(pay);
+    m_act->Owner().Get<Button>()->SetInteractive(false);
     if (Bar().run->isJumpAni)
-        OrderComplete();
+        OrderComplete(curOrder, *order, pay);
     else
-        Start(Mix());
+        Start(Mix(curOrder, order, pay));
 }
 
 // Its ingredients jump into the glass, which is shaken, and out comes the drink.
-Task MakeDrinkDlg::Mix() {
+Task MakeDrinkDlg::Mix(int guest, Rec<MakeDrinkTaskInfo> order, std::vector<ItemReawrdInfo> pay) {
     constexpr int kMost = 5;
     constexpr float kApart = 0.1f, kJump = 0.6f;
     Object *glass = &At<Object>("view/bar/glass"), *drink = &At<Object>("view/bar/drink");
     const auto& ids = Bar().Ingredients();
     int last = 0;
-    for (const auto& need : MakeDrinkEvent::Needs(*Bar().run->drinklist[size_t(curOrder)])) {
+    for (const auto& need : MakeDrinkEvent::Needs(*order)) {
         Object* slot = At<Object>("view/bar/yuanliao").ChildAt(int(std::ranges::find(ids, ToText(need.itemId)) - ids.begin()));
         for (int i = 0; i < std::min(kMost, need.itemNum); ++i) {
             Object* piece = FlyingReward::Create(ToText(need.itemId), 0, &At<Object>("view"), slot->Position());
@@ -258,10 +270,8 @@ Task MakeDrinkDlg::Mix() {
     Sequence::On(glass).Append(RotateTo(glass, 14, 0.08f)).Append(RotateTo(glass, -14, 0.16f)).Append(RotateTo(glass, 0, 0.08f))
         .SetLoops(4);
     co_await Seconds(1.3f);
-    if (!Bar().HasRun())
-        co_return;
-    auto food = At<Object>("view/orders").ChildAt(curOrder)->Find("order/food");
-    drink->Get<Image>()->SetPicture(Bar().run->drinklist[size_t(curOrder)]->orderIcon);
+    auto food = At<Object>("view/orders").ChildAt(guest)->Find("order/food");
+    drink->Get<Image>()->SetPicture(order->orderIcon);
     drink->SetActive(true);
     drink->SetLocalPosition(glass->LocalPosition());
     drink->SetLocalScale(0);
@@ -270,21 +280,16 @@ Task MakeDrinkDlg::Mix() {
     Sequence::On(drink).Append(MoveTo(drink, food->Position(), 0.4f).SetEase(Ease::InOutSine)).Join(ScaleTo(drink, 0.35f, 0.4f));
     co_await Seconds(0.4f);
     drink->SetActive(false);
-    OrderComplete();
+    OrderComplete(guest, *order, pay);
 }
 
-// The guest drinks and leaves, and the next one takes the place. When the bar has closed meanwhile, nobody is served.
-void MakeDrinkDlg::OrderComplete() {
+// The guest drinks and leaves, and the next one takes the place.
+void MakeDrinkDlg::OrderComplete(int guest, const MakeDrinkTaskInfo& order, const std::vector<ItemReawrdInfo>& pay) {
     constexpr float kLeaves = 0.3f;
-    if (!Bar().IsOpen()) {
-        m_mixes = false;
-        return Refresh();
-    }
-    Object* card = At<Object>("view/orders").ChildAt(curOrder);
+    Object* card = At<Object>("view/orders").ChildAt(guest);
     Vec3 from = card->Find("order/reward")->Position();
-    FlyingReward::FlyGoldItem("drinkIcon", from, Bar().run->drinklist[size_t(curOrder)]->rewardJf);
-    for (const ItemReawrdInfo& reward : Bar().Make(size_t(curOrder)))
-        Give(reward, from);
+    FlyingReward::FlyGoldItem("drinkIcon", from, order.rewardJf);
+    m_later.Fly(pay, from);
     Sounds::Play("gnome_build");
     PunchScale(card->Find("order/food"), 0.3f, 0.3f);
     Sequence::On(card).Wait(0.35f).Append(ScaleTo(card, 0, kLeaves).SetEase(Ease::InBack)).OnEnd([=, this] {
@@ -354,6 +359,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     constexpr int kCheers = 761;
     const int story = step == 100 ? kLemons : step == 300 ? kBlueberries : 0;
     Stories::Await(story);
+    co_await Until([] { return !Scene::Find<MakeDrinkDlg>() || !Scene::Find<MakeDrinkDlg>()->Mixes(); });
     co_await Seconds(1.5f);
     if (auto dialog = Scene::Find<MakeDrinkDlg>())
         dialog->CloseAction();

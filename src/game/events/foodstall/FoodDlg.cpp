@@ -60,7 +60,8 @@ private:
     void TakeHome();
 
     Ref<Object> m_plates = Child("view/plates");
-    bool m_busy = false, m_offered = false;
+    TaskRef m_shows;  // the new pieces of the picture
+    bool m_offered = false;
 };
 
 // The menu, with all that has been merged for the fourth at the table
@@ -142,7 +143,6 @@ void FoodDlg::LayTable() {
     if (!Supper().HasRun())
         return;
     const std::vector<int>& plates = Supper().run->panziState;
-    m_busy = false;
     m_plates->DestroyChildren();
     for (size_t i = 0; i < plates.size(); ++i) {
         Vec3 place = PlacesOf(int(plates.size()))[i];
@@ -195,17 +195,20 @@ void FoodDlg::ShowDishes() {
 
 // Lids
 
+// Only supper makes the other lids wait.
 void FoodDlg::ClickPanzi(int plate) {
-    if (m_busy || Closing())
+    if (Closing())
         return;
     if (!Supper().IsOpen())
         return TellOver();
+    if (Supper().Table().IsSupperFound())
+        return;
     if (Supper().forks.Held() < 1)
         return MissFork();
     Plates::State found = Supper().Lift(plate);
     if (found == Plates::Covered)
         return;
-    m_busy = true;
+    m_shows.Stop();
     Start(Uncover(m_plates->ChildAt(plate), found));
 }
 
@@ -240,7 +243,6 @@ Task FoodDlg::Uncover(Object* plate, Plates::State found) {
         Sounds::Play("xiaoyouxi_fangdajing");
         co_return;
     }
-    m_busy = false;
     if (found != Plates::Empty) {
         BringHome(*plate, found);
         co_return;
@@ -298,17 +300,15 @@ void FoodDlg::ClearTable() {
             return;
         dialog->LayTable();
         if (!Supper().unseen.empty())
-            dialog->Start(dialog->ShowPieces());
+            dialog->m_shows = dialog->Start(dialog->ShowPieces());
     });
     if (prize)
         prize->At<Label>("view/next").SetText(Replace(Texts::Of(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
 }
 
-// In the picture, when the last coin of the box has landed
+// In the picture, when the last coin of the box has landed. Who goes on lifting lids looks there when they like.
 Task FoodDlg::ShowPieces() {
-    m_busy = true;
     co_await Until([] { return !FlyingReward::AnyFlies(); });
-    m_busy = false;
     OpenPintu();
 }
 

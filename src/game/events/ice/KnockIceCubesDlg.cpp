@@ -63,7 +63,6 @@ private:
 
     Ref<Object> m_things = Child("view/wall/things"), m_ice = Child("view/wall/ice"), m_sledge = Child("view/near/sledge");
     ShownLater& m_later = Owner().Add<ShownLater>();
-    bool m_down = false;
     int m_finds = 0;
 };
 
@@ -177,7 +176,6 @@ Task KnockIceCubesActivity::Chat() {
 void KnockIceCubesActivity::ShowWall(bool isNew) {
     constexpr float kFall = 70, kEach = 0.02f;
     IceWall wall = Larder().Wall();
-    m_down = false;
     At<Object>("view/wall").SetLocalScale(kWall / (kBlock * float(wall.Size())));
     m_ice->DestroyChildren();
     for (int block = 0; block < wall.Size() * wall.Size(); ++block) {
@@ -258,10 +256,12 @@ void KnockIceCubesActivity::ShowStairs() {
 
 void KnockIceCubesActivity::ClickIceCubesItem(int block) {
     constexpr int kNoHammer = 23923;
-    if (m_down || Closing())
+    if (Closing())
         return;
     if (!Larder().IsOpen())
         return (void)UITipsManager::ShowTextTips(Texts::Of(Texts::finished), 2.5f);
+    if (Larder().Wall().IsDown())
+        return;
     if (Larder().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
         At<Host>("view/corner/host").React(Host::NothingLeft);
@@ -272,9 +272,8 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
         return;
     if (found.item != IceWall::kHammer && found.item != IceWall::kIceberg && !found.item.empty())
         m_later.Keep({{ToInt(found.item), 1}});
-    m_down = Larder().Wall().IsDown();
     m_ice->At<Button>(ToText(block)).SetEnabled(false);
-    Start(Strike(block, std::move(found), m_down));
+    Start(Strike(block, std::move(found), Larder().Wall().IsDown()));
 }
 
 Task KnockIceCubesActivity::Strike(int block, IceWall::Found found, bool wasLast) {
@@ -381,7 +380,6 @@ void KnockIceCubesActivity::SetFree(int thing) {
 // What is left of the wall comes down, and the next one stands behind it.
 Task KnockIceCubesActivity::Fall() {
     constexpr int kTurnRound = 92417;
-    m_down = true;
     std::vector<int> left;
     for (const Object* ice : m_ice->Children())
         left.push_back(ToInt(ice->Name()));

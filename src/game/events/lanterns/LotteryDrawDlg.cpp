@@ -247,6 +247,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     co_await Seconds(0.6f);
     m_later.Fly(drawn.prize, chosen->Position());
     FlyAway(*chosen);
+    At<Button>("view/act").SetInteractive(false);
     if (drawn.lantern == Lanterns::kBig)
         At<Host>("view/bank/host").Say(Texts::Of(kTheBigOne));
     else if (hanging.size() == kMostHaveFlown + 1 && Holds(hanging, m_lanterns->Find(ToText(Lanterns::kBig))))
@@ -261,6 +262,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     if (Night().HasRun() && hanging.size() == 1)
         LightNewOnes();
     m_drawing = false;
+    At<Button>("view/act").SetInteractive(true);
     Lesson().Begin();
 }
 

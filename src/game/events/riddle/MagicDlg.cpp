@@ -44,7 +44,7 @@ public:
     void ClickRemoveItem();
     void ClickEnterBtn() { DialogManager::Call("OpenMagicReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    bool MayPlay() const { return !m_busy && !Closing() && Indigo().IsOpen(); }
+    bool MayPlay() const { return !Closing() && Indigo().IsOpen() && At<Button>("view/broom").Interactive(); }
 
 private:
     bool TellOver() const;
@@ -54,6 +54,7 @@ private:
     void ShowBubbles();
     void ShowPrize();
     void ShowPot();
+    void Wait(bool waits);
     void Encourage();
     void Refresh();
     Task Come(int colour, int slot, MagicEvent::Move move);
@@ -71,7 +72,6 @@ private:
     Ref<Object> m_choices = Child("view/choices"), m_bubbles = Child("view/hut/hidden"), m_pot = Child("view/hut/pot");
     Ref<Object> m_indigo = Child("view/hut/host/picture");
     ShownLater& m_later = Owner().Add<ShownLater>();
-    bool m_busy = false;
     int m_givenBack = 0;  // cherries that are the player's already and still have to fly
 };
 
@@ -176,7 +176,14 @@ void MagicDlg::ShowRiddle() {
     ShowPrize();
     ShowPot();
     Dress(*m_indigo, Indigo().run->robe);
-    m_busy = false;
+    Wait(false);
+}
+
+// What the pot says of a colour or a row comes before the next one.
+void MagicDlg::Wait(bool waits) {
+    for (Object* choice : m_choices->Children())
+        choice->Get<Button>()->SetInteractive(!waits);
+    At<Button>("view/broom").SetInteractive(!waits);
 }
 
 // All guesses stay in sight: the more there are, the smaller are the older ones.
@@ -274,7 +281,9 @@ void MagicDlg::ClickColour(int colour) {
     m_givenBack = move.cherries;
     Refresh();
     m_later.Keep(move.prize);
+    const bool hasAnswer = move.slot < 0 || !move.right.empty();
     Start(Come(colour, slot, std::move(move)));
+    Wait(hasAnswer);
 }
 
 Object* MagicDlg::Fly(const Object& colour, Vec3 from, Vec3 to) {
@@ -286,7 +295,6 @@ Object* MagicDlg::Fly(const Object& colour, Vec3 from, Vec3 to) {
 }
 
 Task MagicDlg::Come(int colour, int slot, MagicEvent::Move move) {
-    m_busy = true;
     auto choice = m_choices->Find(ToText(colour));
     Object* guest = Fly(*choice, choice->Position(), LastRow().SlotAt(slot)->Position());
     choice->SetActive(false);
@@ -298,10 +306,8 @@ Task MagicDlg::Come(int colour, int slot, MagicEvent::Move move) {
     guest->Destroy();
     LastRow().Fill(slot, colour, PotRow::Invited);
     Sounds::Play("object_release");
-    if (move.right.empty()) {
-        m_busy = false;
+    if (move.right.empty())
         co_return;
-    }
     co_await Seconds(0.5f);  // the pot thinks
     Start(Answer(std::move(move)));
 }
@@ -318,7 +324,7 @@ Task MagicDlg::Return(Object* guest, Object* choice, int slot) {
     co_await Seconds(0.32f);
     guest->Destroy();
     choice->SetActive(true);
-    m_busy = false;
+    Wait(false);
     if (!Indigo().HasRun() || slot + 1 < Indigo().run->trueNum || std::exchange(Indigo().run->errorGuid, 1))
         co_return;
     Indigo().run.Save();
@@ -416,8 +422,9 @@ void MagicDlg::GiveBack() {
     After(&counter, kFlight, [this] { Refresh(); });
 }
 
+// Who is still on the way there can't be sent back yet.
 void MagicDlg::ClickSlot(int slot) {
-    int colour = MayPlay() ? Indigo().SendBack(slot) : 0;
+    int colour = MayPlay() && LastRow().ColourAt(slot) ? Indigo().SendBack(slot) : 0;
     if (!colour)
         return;
     Sounds::Play("object_tap");
@@ -447,8 +454,8 @@ void MagicDlg::ClickRemoveItem() {
 }
 
 Task MagicDlg::SweepOut(Object* target) {
-    m_busy = true;
     Object* broom = At<Object>("view/broom/icon").CopyLook(m_baseView);
+    Wait(true);
     broom->SetPosition(At<Object>("view/broom/icon").Position());
     MoveTo(broom, target->Position(), 0.3f);
     Sounds::Play("remover_use");

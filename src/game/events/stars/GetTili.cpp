@@ -14,11 +14,6 @@ public:
     void ClickClose();
 
     int actId = 0;
-
-private:
-    Task Next();
-
-    bool m_taking = false;
 };
 }
 COMPONENT(GetTili, BaseDialog, ClickClose);
@@ -35,13 +30,13 @@ void GetTili::InitUI() {
     At<Label>("view/progress/num").SetText(ToText(level + 1) + "/" + ToText(int(event.run->m_buildActList.size())));
     At<Label>("view/num1").SetText("×" + ToText(event.GiftOf(level)));
     PunchScale(&At<Object>("view/gift"), 0.25f, 0.5f);
-    m_taking = false;
 }
 
-// It is theirs before it flies.
+// It is theirs before it flies. Who has reached the first level sees what it is good for.
 void GetTili::ClickClose() {
+    constexpr float kFlies = 0.5f;
     StarEvent& event = StarEvent::Of(actId);
-    if (Closing() || std::exchange(m_taking, true))
+    if (Closing())
         return;
     if (event.WaitingGifts() > 0) {
         int stamina = event.GiftOf(event.run->tiliPanel);
@@ -49,19 +44,12 @@ void GetTili::ClickClose() {
         Sounds::Play("get_energy");
         Hooks::rewardFlies(ItemIds::stamina, At<Object>("view/gift").Position(), stamina);
     }
-    Start(Next());
-}
-
-// Who has reached the first level sees what it is good for.
-Task GetTili::Next() {
-    co_await Seconds(0.5f);
-    StarEvent& event = StarEvent::Of(actId);
-    if (event.WaitingGifts() > 0) {
-        InitUI();
-        co_return;
-    }
-    CloseAction([&event] {
-        if (event.run->nowLevel == 1 && event.run->tiliPanel == 1)
-            event.ShowTrack();
+    if (event.WaitingGifts() > 0)
+        return InitUI();
+    After(&Owner(), kFlies, [this, &event] {
+        CloseAction([&event] {
+            if (event.run->nowLevel == 1 && event.run->tiliPanel == 1)
+                event.ShowTrack();
+        });
     });
 }

@@ -163,7 +163,7 @@ void StarEvent::ShowPopup() const {
     if (IsOver())
         Ask(Track, m_kind.id, PopupQueue::kOver);
     else
-        Ask(Begins, m_kind.id, Clock::Now() + LeftTime());
+        Ask(Begins, m_kind.id, PopupQueue::News(OpenTime(), LeftTime()));
 }
 
 // Stars that still lie on the map were earned in time.

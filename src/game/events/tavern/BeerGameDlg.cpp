@@ -113,7 +113,7 @@ void BeerGameDlg::ShowOrder() {
 
 void BeerGameDlg::ClickServe() {
     constexpr int kNoMug = 4114, kDragon = 1;
-    if (Closing() || m_leaving || !Inn().IsOpen())
+    if (Closing() || !Inn().IsOpen())
         return;
     if (!Inn().CanServe()) {
         m_fetches = EventFigure::Nearest(Inn(), BeerGameEvent::kMug);
@@ -185,8 +185,10 @@ void BeerGameDlg::FlareUp() {
 
 Task BeerGameDlg::SeeOff(int guest) {
     Say(guest, Pays);
+    At<Button>("view/act").SetInteractive(false);
     co_await Seconds(2.2f);
     m_leaving = false;
+    At<Button>("view/act").SetInteractive(true);
     if (!Inn().HasRun())
         co_return;
     Refresh();

@@ -7,6 +7,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Taps.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/games/jigsaw/Puzzle.h"
 
@@ -65,15 +66,27 @@ void PuzzlePiece::OnDragBegin(const Touch& touch) {
     } else if (m_puzzle->Take(*this)) {
         // It makes up for the way that told a drag from a tap.
         m_puzzle->Carry(*this, View::ToWorld(touch.screen - touch.moved) - View::ToWorld(touch.start));
-    }
+    } else
+        m_waits = true;
+}
+
+bool PuzzlePiece::ComeTo(Vec3 finger) {
+    if (!m_puzzle->Take(*this))
+        return false;
+    m_puzzle->Carry(*this, finger - Owner().Position());
+    return true;
+}
+
+void PuzzlePiece::OnHold(const Touch& touch) {
+    if (m_waits && Pulls(touch))
+        m_waits = !ComeTo(View::ToWorld(touch.screen - touch.moved));
 }
 
 void PuzzlePiece::OnDrag(const Touch& touch) {
     // Whoever pulls it out of the list wants it, however steeply they have begun.
     if (const Object* list = m_pushed ? &m_pushed->Owner() : nullptr; list && !list->Box().Holds(list->ToLocal(touch.world))) {
         std::exchange(m_pushed, nullptr)->OnDragEnd(touch);
-        if (m_puzzle->Take(*this))
-            m_puzzle->Carry(*this, touch.world - Owner().Position());
+        m_waits = !ComeTo(touch.world);
     } else if (m_pushed)
         m_pushed->OnDrag(touch);
     else
@@ -86,6 +99,7 @@ void PuzzlePiece::OnDragEnd(const Touch& touch) {
     else
         m_puzzle->Drop(*this, touch);
     m_pushed = nullptr;
+    m_waits = false;
 }
 
 void PuzzlePiece::OnWheel(const Touch& touch, float steps) {

@@ -18,6 +18,7 @@ public:
     bool StopsTouch() const override { return !m_fixed; }
     bool TakesPoint(Vec3 world) const override;
     bool TakesDrags() const override { return true; }
+    void OnHold(const Touch& touch) override;
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
@@ -33,8 +34,11 @@ protected:
     void Paint(Painter& painter) override;
 
 private:
+    bool ComeTo(Vec3 finger);
+
     Ref<Puzzle> m_puzzle;
     Ref<ScrollView> m_pushed;  // the list, while the drag is its
+    bool m_waits = false;      // the other thumb has a piece in the hand
     int m_index = 0;
     std::shared_ptr<Plate> m_sheet;
     std::shared_ptr<const JigsawCut> m_cut;

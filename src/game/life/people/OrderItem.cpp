@@ -45,7 +45,6 @@ void OrderItem::UpdateOrderInfo(const Rec<OrderInfo>& info) {
     Rec<ItemInfo> meal = ItemRows::GetItemInfoById(info->iconId);
     At<Label>("name").SetText(meal ? Texts::Of(ToInt(meal->itemName)) : "");
     ShowRewards();
-    ShowStars();
     UpdateView();
 }
 
@@ -95,6 +94,7 @@ void OrderItem::UpdateView() {
         Owner().Find(path)->SetActive(cooks);
     Owner().Find("zhiZuo")->SetActive(info.state == OrderInfo::materialEnough);
     ShowDiscount();
+    ShowStars();
     Owner().Find("buy")->SetActive(info.state == OrderInfo::materialNotEnough);
     // The bar needs room below what is cooked.
     Owner().Find("icon")->SetSize(cooks ? Vec2(84, 84) : Vec2(108, 108));

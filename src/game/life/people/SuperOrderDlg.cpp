@@ -30,7 +30,9 @@ void SuperOrderDlg::InitUI() {
         At<Countdown>("view/countdown").Until(event.run->openTime + event.GetPlan().length);
     At<Label>("view/reward1/num").SetText("+" + ToText(SuperOrder::kEnergy));
     At<Label>("view/reward2/num").SetText("+" + ToText(SuperOrder::kStars));
-    Owner().Find("view/reward2")->SetActive(Orders::GivesStars());
+    auto showStars = [this] { At<Object>("view/reward2").SetActive(Orders::GivesStars()); };
+    showStars();
+    Hooks::eachSecond.Add(this, showStars);
     InitPanel();
 }
 
@@ -72,15 +74,14 @@ void SuperOrderDlg::ShowChosen() {
 
 void SuperOrderDlg::ClickZhizuoBtn() {
     constexpr float kOnItsWay = 1.5f;
-    if (!isCanClick)
-        return;
     SuperOrder& event = SuperOrder::Instance();
     if (!event.Deliver(chosedId, Owner().Find("view/reward2")->Position())) {
         Hooks::showTip(kTooFew);
         return event.OfferPack();
     }
-    isCanClick = false;
-    After(&Owner(), kOnItsWay, [this] { isCanClick = true; });
+    Button& deliver = At<Button>("view/btn");
+    deliver.SetInteractive(false);
+    After(&Owner(), kOnItsWay, [&deliver] { deliver.SetInteractive(true); });
     Sounds::Play("buy_market");
     Hooks::rewardFlies(ItemIds::energy, Owner().Find("view/reward1")->Position(), SuperOrder::kEnergy);
     FlyItems();

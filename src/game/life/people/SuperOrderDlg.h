@@ -17,5 +17,4 @@ private:
     void FlyItems();
 
     std::string chosedId;
-    bool isCanClick = true;  // the last delivery has arrived
 };

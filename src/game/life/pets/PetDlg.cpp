@@ -8,6 +8,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
@@ -84,19 +85,22 @@ static const bool s_sequel = Stories::AddSequel(PetSystemCtl::kFirstStory, [] {
         news->Send("ShowPanelPetid", int{PetSystemCtl::kFirstPet});
 });
 
-// The first visit, until a pet has been fed
+// The first visits: each step is shown until it was followed, or heard, or the player had enough of it.
 enum { Meet, Strawberries, Feed, Pears, Light, Lanterns, Walk, Leave };
 static constexpr const char* kFace = "PetDlg/view/face";
-static Guide s_guide({[] { return Pets().PetSystemIsOpen() && Pets().data->passguide ? 1 : 0; }, [](int) {}},
+static constexpr const char* kLesson = "petLesson";
+static constexpr int kFedBefore = -1;  // when only that was remembered
+static Guide s_guide({[] { return Pets().data->passguide && !Store::Has(kLesson) ? kFedBefore : Store::Int(kLesson); },
+                      [](int mark) { Store::SetInt(kLesson, mark); }},
                      [] { return DialogManager::IsOpen("PetDlg"); }, {
-    {.target = "PetDlg/view/meet", .text = 27101, .ends = Guide::AnyTouch, .arrow = 0, .spares = kFace},
-    {.target = "PetDlg/view/fruit/exp", .text = 27102, .ends = Guide::AnyTouch, .spares = kFace},
-    {.target = "PetDlg/view/panel/unmax/levelBtn", .text = 27103, .ends = Guide::Told, .spares = kFace},
-    {.target = "PetDlg/view/fruit/pears", .text = 27104, .ends = Guide::AnyTouch, .spares = kFace},
-    {.target = "PetDlg/view/panel/help/lightBtn", .text = 27105, .ends = Guide::Told, .arrow = GuideBase::kAbove, .spares = kFace},
-    {.target = "PetDlg/view/oak/lanterns/0/lamp", .text = 27106, .ends = Guide::AnyTouch, .spares = kFace},
-    {.target = "PetDlg/view/panel/walks/showBtn", .text = 27107, .ends = Guide::Told, .arrow = GuideBase::kAbove, .spares = kFace},
-    {.target = "PetDlg/view/close", .hole = GuideBase::Circle}});
+    {.mark = 1, .target = "PetDlg/view/meet", .text = 27101, .ends = Guide::AnyTouch, .arrow = 0, .spares = kFace},
+    {.mark = 2, .target = "PetDlg/view/fruit/exp", .text = 27102, .ends = Guide::AnyTouch, .spares = kFace},
+    {.mark = 3, .target = "PetDlg/view/panel/unmax/levelBtn", .text = 27103, .ends = Guide::Told, .spares = kFace},
+    {.mark = 4, .target = "PetDlg/view/fruit/pears", .text = 27104, .ends = Guide::AnyTouch, .spares = kFace},
+    {.mark = 5, .target = "PetDlg/view/panel/help/lightBtn", .text = 27105, .ends = Guide::Told, .arrow = GuideBase::kAbove, .spares = kFace},
+    {.mark = 6, .target = "PetDlg/view/oak/lanterns/0/lamp", .text = 27106, .ends = Guide::AnyTouch, .spares = kFace},
+    {.mark = 7, .target = "PetDlg/view/panel/walks/showBtn", .text = 27107, .ends = Guide::Told, .arrow = GuideBase::kAbove, .spares = kFace},
+    {.mark = 8, .target = "PetDlg/view/close", .hole = GuideBase::Circle}});
 
 void PetDlg::OnCreate() {
     BaseDialog::OnCreate();
@@ -280,7 +284,8 @@ void PetDlg::ClickUpLevelBtn() {
     if (!Pets().LevelUp(*m_pet))
         return ClickExpEvent(0);
     if (auto news = PartOf<PetLevelUpDlg>(DialogManager::Call("OpenPetSystemDlg", "PetUpLevelDlg")))
-        news->UpdateLevel(m_pet->level, m_pet->petid, [] { s_guide.Done(Feed); });
+        news->UpdateLevel(m_pet->level, m_pet->petid);
+    s_guide.Done(Feed);
     Choose(m_pet);
     ShowFruit();
 }

@@ -31,7 +31,7 @@ void PetGetDlg::ShowPanelPetid(int petid) {
     At<Label>("view/about").SetText(Texts::Of(PetLook::LineOf(petid, PetLook::About)));
 }
 
-void PetLevelUpDlg::UpdateLevel(int level, int petid, std::function<void()> closecallback) {
+void PetLevelUpDlg::UpdateLevel(int level, int petid) {
     Rec<PetConfig> row = PetConfig::Of(petid);
     Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(petid);
     if (!row || !pet)
@@ -40,7 +40,6 @@ void PetLevelUpDlg::UpdateLevel(int level, int petid, std::function<void()> clos
     Say(PetLook::LineOf(petid, PetLook::Arrives) + level);
     PetLook::ShowLevel(At<Object>("view/before"), *row, level - 1);
     PetLook::ShowLevel(At<Object>("view/after"), *row, level);
-    m_then = std::move(closecallback);
 }
 
 void PetAddStarSuccess::InitUI() {

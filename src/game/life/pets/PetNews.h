@@ -19,11 +19,8 @@ public:
 // It has eaten enough for the next level.
 class PetLevelUpDlg : public PetNews {
 public:
-    void UpdateLevel(int level, int petid, std::function<void()> closecallback);
-    void ClickCloseEvent() { CloseAction(m_then); }
-
-private:
-    std::function<void()> m_then;
+    void UpdateLevel(int level, int petid);
+    void ClickCloseEvent() { CloseAction(); }
 };
 
 // It has one more star; or it was won once more, and brought tokens.

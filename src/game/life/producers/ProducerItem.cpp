@@ -103,11 +103,13 @@ void ProducerItem::ShowBuildPanel() {
     Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
     if (!panel)
         return;
-    bool red = TakesRedWorker() && OnlyRedWorkerIsFree();
-    ItemPanel::ShowTime(*panel, BuildTime(), FullBuildTime());
-    panel->Find("view/btn")->SetActive(!red);
     panel->Find("view/btn/row/icon")->SetActive(false);
-    panel->Find("view/redBtn")->SetActive(red);
+    ItemPanel::Keep(*panel, [this](Object& open) {
+        const bool red = TakesRedWorker() && OnlyRedWorkerIsFree();
+        ItemPanel::ShowTime(open, BuildTime(), FullBuildTime());
+        open.Find("view/btn")->SetActive(!red);
+        open.Find("view/redBtn")->SetActive(red);
+    });
 }
 
 bool ProducerItem::HasFreeWorker() const {
@@ -163,8 +165,8 @@ void ProducerItem::ShowClock() {
     });
     Object& clock = m_clock->Owner();
     clock.SetLocalPosition({0, m_look ? -0.95f : -0.42f});  // on its own ground: it takes touches
-    if (!m_look)
-        clock.SetLocalScale(clock.LocalScale() * 0.75f);
+    if (!m_look)  // a field that grows tells its time when it is tapped, and isn't hurried by the way
+        clock.SetLocalScale(clock.LocalScale() * (BuilderWorks() ? 0.75f : 0));
     clock.At<Image>("view").SetPicture(built || m_builder ? "skin/pill_orange" : "skin/pill_blue");
 }
 

@@ -13,6 +13,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
+#include "game/board/ItemSprite.h"
 #include "game/board/Workers.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Scenery.h"
@@ -76,12 +77,15 @@ void ProducerLook::ShowLife() {
 // Whoever makes it look normal again gives it back the look of its stage.
 void ProducerLook::SetLook(Look look) {
     constexpr Color kMist{0xF4, 0xF7, 0xFF};
-    float mist = look == Look::Normal && m_stage == Stage::Dreaming ? 0.45f : 0;
+    const bool isMisty = look == Look::Normal && m_stage == Stage::Dreaming;
     if (look == Look::Normal && m_stage == Stage::Waiting)
         look = Look::Grey;
     for (const Ref<Image>& picture : {m_house, Ref(Owner().Find("ground")->Get<Image>())}) {
         picture->SetLook(look);
-        picture->SetFlat(kMist, mist);
+        if (isMisty)
+            picture->SetFlat(kMist, 0.45f);
+        else
+            ItemSprite::Plaster(*picture, look == Look::Grey);
     }
     if (m_life)
         for (Image* picture : m_life->AllDown<Image>(true))

@@ -242,7 +242,25 @@ static Ways WaysOf(const TaskInfo& task) {
     return ways;
 }
 
-void TaskDialog::Lead(const TaskInfo& task) { WaysOf(task).Lead(); }
+// A friend's wish speaks of what they come out of. Where one lies, it is shown; who asks again is led to what makes more of them.
+static bool ShowWhereFriendIs(const TaskInfo& task) {
+    constexpr int kWakeFriend = 2;
+    static std::string s_shown;
+    if (task.taskType != kWakeFriend)
+        return false;
+    const auto family = Split(task.descStr, ',');
+    const std::string& home = family.at(family.size() - 2);
+    const Way way = Way::Item(home);
+    if (!way.exists() || std::exchange(s_shown, home) == home)
+        return false;
+    way.lead();
+    return true;
+}
+
+void TaskDialog::Lead(const TaskInfo& task) {
+    if (!ShowWhereFriendIs(task))
+        WaysOf(task).Lead();
+}
 
 std::string TaskDialog::GoalOf(const TaskInfo& task) { return WaysOf(task).Goal(); }
 

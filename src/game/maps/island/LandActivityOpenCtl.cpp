@@ -66,7 +66,7 @@ static void Welcome(LandActivityInfo& island) {
     Data().SaveIsolaStateInfo();
     SideButtons::Update();
     PopupQueue::DropFromList(kEnd);  // of the last one
-    Ask(kTrack, Clock::Now() + island.GetLeftTime());
+    Ask(kTrack, PopupQueue::News(island.openTime, island.GetLeftTime()));
 }
 
 void LandActivityOpenCtl::EachSecond() {

@@ -12,6 +12,7 @@
 #include "game/board/Feast.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
@@ -42,7 +43,22 @@ static void LeadTo(Object* item) {
     item->Send("ShowJianTou", 3.f);
 }
 
-void LandXiuFuItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::KANFAWANBIEVENT, &LandXiuFuItem::OnFelled}}); }
+void LandXiuFuItem::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::KANFAWANBIEVENT, &LandXiuFuItem::OnFelled},
+        {EventType::UPDATEEMPTYTILE, &LandXiuFuItem::OnCells},
+        {EventType::INITMAINITEMCOMPLETE, &LandXiuFuItem::OnCells},
+    });
+}
+
+// A merge changes many, and is looked at once.
+void LandXiuFuItem::OnCells(const EventData&) {
+    if (!m_asking.Running())
+        m_asking = Start([](LandXiuFuItem* self) -> Task {
+            co_await NextFrame();
+            self->ShowNeed();
+        }(this));
+}
 
 // Any one of the obstacles before it is enough.
 void LandXiuFuItem::OnFelled(const EventData& event) {
@@ -88,10 +104,17 @@ void LandXiuFuItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     if (!_landFixinfo)
         _landFixinfo = IslandRows::GetFixInfo(tileInfo->itemId);
     BaseItem::updateItemSprite(tileInfo);
-    if (_landFixinfo && !tileInfo->limit && !IsFixed())
-        ShowItemTips(ToText(_landFixinfo->needId));
-    else
-        HideItemTips();
+    ShowNeed();
+}
+
+void LandXiuFuItem::ShowNeed() {
+    if (!_landFixinfo || m_tileInfo->limit || IsFixed())
+        return HideItemTips();
+    const std::string needed = ToText(_landFixinfo->needId);
+    ShowBubble("");
+    auto& wish = At<ItemSceneTips>("ItemSceneTips");
+    wish.UpdateIcon(needed, ItemSceneTips::Wish);
+    Board().GetItemNumById(needed) > 0 ? wish.ShowDone() : wish.HideAll();
 }
 
 void LandXiuFuItem::ShowLook() {

@@ -30,9 +30,12 @@ protected:
 private:
     void Hear(bool on);
     void OnFelled(const EventData& event);
+    void OnCells(const EventData&);
+    void ShowNeed();  // with a tick while it lies on the island
     void Free();  // nothing stands before it any more
 
     Rec<LandFixInfo> _landFixinfo;
+    TaskRef m_asking;
 };
 
 // What a repair lacks. It knows where it is needed.

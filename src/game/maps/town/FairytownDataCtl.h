@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Ref.h"
 #include "game/core/Saved.h"
 #include "game/core/rows/FairytownConfig.h"
 #include "game/maps/town/FairytownData.h"
@@ -12,7 +13,7 @@ class BaseItem;
 // The fairy town. Its houses have flown to the player's land, where people take them for clocks and cupcakes. They are looked
 // for one after the other: a tap sends the right one home, and in the town it is built up again. A whole street brings its
 // friend a costume, and opens the next.
-class FairytownDataCtl {
+class FairytownDataCtl : public Living {
 public:
     static constexpr int kAreas = 14;
     static constexpr const char* scene = "FairytownScene";
@@ -34,7 +35,7 @@ public:
 
     // The second street opens with its statue on the main map.
     void CheckAreaTwoOpen();
-    // The next street opens when all of one have come home. True when there was one.
+    // When the land is shown, the street after one whose houses have all come home opens. True when there was one.
     bool CheckRoleSkinHasGet();
 
     // Whether a house, or with 0 the statue, can be built now.
@@ -64,6 +65,7 @@ public:
 
 private:
     void JoinBoard();
+    void OnBoard(const struct EventData&);
     bool SendHome(BaseItem& item);
     void OpenNextArea(int areaId);
     int GetSkinReward(FairytownAreaInfo& area);

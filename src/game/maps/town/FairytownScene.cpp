@@ -15,6 +15,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
+#include "game/events/costumes/Wardrobe.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/TaskBar.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -36,7 +37,6 @@ constexpr int kReach = 3;  // cells of a street on each side of its middle; a la
 
 void FairytownScene::OnCreate() {
     s_shown = this;
-    Town().CheckRoleSkinHasGet();
     LayLand();
     for (Object* thing : Owner().Children())
         if (!thing->Get<FairytownPartItem>() && !thing->Get<TileMap>())
@@ -84,13 +84,16 @@ Sought<FairytownPartItem> FairytownScene::Street(int areaId) const {
     return PartOf<FairytownPartItem>(Owner().Find("area" + ToText(areaId)));
 }
 
+// Whoever is led there sees it.
 void FairytownScene::OpenClouds(int areaId) {
-    auto clouds = m_clouds.find(areaId);
-    if (clouds == m_clouds.end())
-        return;
-    FadeTo(&clouds->second->Owner(), 0, 0.9f).OnEnd([cloud = Ref<Object>(&clouds->second->Owner())] { cloud->Destroy(); });
-    m_clouds.erase(clouds);
-    Sounds::Play("fog_open");
+    constexpr float kArrives = 0.5f, kPart = 0.9f;
+    After(&Owner(), kArrives, [this, areaId] {
+        Street(areaId)->InitArea();
+        if (auto clouds = m_clouds.extract(areaId)) {
+            Sounds::Play("fog_open");
+            FadeTo(&clouds.mapped()->Owner(), 0, kPart).OnEnd([cloud = Ref<Object>(&clouds.mapped()->Owner())] { cloud->Destroy(); });
+        }
+    });
 }
 
 // A visit
@@ -169,9 +172,11 @@ void FairytownScene::OnStory(const EventData& event) {
     Tell(MainUI::kStory, id);
 }
 
+// It follows the feast. Who leaves before hears of it on the land.
 void FairytownScene::OnCostume(const EventData& event) {
-    if (const int* dress = event.data.If<int>())
-        PopupQueue::AskFor({kCostume, *dress}, PopupQueue::kStays);
+    const int dress = event.data.To<int>();
+    PopupQueue::AskFor({Wardrobe::popup, dress}, PopupQueue::kStays);
+    Tell(Wardrobe::popup, dress);
 }
 
 void FairytownScene::HoldNews(bool held) {
@@ -188,11 +193,9 @@ void FairytownScene::Tell(int popup, int data) {
 
 // The queue shows what it gets last.
 void FairytownScene::TellAll() {
-    auto popups = Scene::Find<PopupQueue>();
     auto news = std::exchange(m_news, {});
     for (auto next = news.rbegin(); next != news.rend(); ++next)
-        if (!popups->IsInDlg(next->popup, next->data))
-            popups->AddDlgToList({next->popup, next->data});
+        PopupQueue::AskFor({next->popup, next->data});
 }
 
 static Object* ShowNewStreet(const DlgInfo& info) {
@@ -202,18 +205,16 @@ static Object* ShowNewStreet(const DlgInfo& info) {
         return nullptr;
     EventManager::dispatchEvent(EventType::MOVECAMERA, street->Owner().Position());
     town->OpenClouds(info.data);
-    street->InitArea();
     Object* banner = Layouts::Create("townBanner", Scene::Find("Canvas"));
     banner->At<Label>("name").SetText(Texts::Of(SeasonRows::GetZuruvTownLanguage(info.data)->areaname));
     banner->SetAlpha(0);
-    Sequence::On(banner).Wait(0.8f).Append(FadeTo(banner, 1, 0.2f)).Join(PunchScale(banner, 0.1f, 0.4f)).Wait(1.4f)
+    Sequence::On(banner).Wait(1.3f).Append(FadeTo(banner, 1, 0.2f)).Join(PunchScale(banner, 0.1f, 0.4f)).Wait(1.4f)
         .Append(FadeTo(banner, 0, 0.5f)).OnEnd([banner] { banner->Destroy(); });
     return banner;
 }
 
 static const bool s_openers[] = {
     PopupQueue::AddOpener(FairytownScene::kStreetDone, [](const DlgInfo& info) { return FairytownbuildComplete::Open(info.data); }),
-    PopupQueue::AddOpener(FairytownScene::kCostume, [](const DlgInfo& info) { return DialogManager::Call("OpenGetDressComplete", info.data); }),
     PopupQueue::AddOpener(FairytownScene::kStreetOpen, ShowNewStreet),
     PopupQueue::AddOpener(FairytownScene::kStatueHelp, [](const DlgInfo& info) -> Object* {
         const std::string statue = FairytownAreaInfo::StatueOf(info.data);

@@ -10,11 +10,11 @@
 class FairytownPartItem;
 
 // The fairy town, as high as a thimble. It lays the streets' grounds and the clouds over those that are still closed, and
-// shows one after the other what building has brought: a task that is done, a street, the next one, and in time a costume.
+// shows one after the other what building has brought: a task that is done, a street, its costume, and the next one.
 class FairytownScene : public Component {
 public:
     // Popups
-    static constexpr int kStreetDone = 1305, kCostume = 1306, kStreetOpen = 1311, kStatueHelp = 1312;
+    static constexpr int kStreetDone = 1305, kStreetOpen = 1311, kStatueHelp = 1312;
 
     void OnCreate() override;
     void OnFirstFrame() override;

@@ -14,7 +14,13 @@
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/SideButtons.h"
 
+void FairytownDataCtl::OnBoard(const EventData&) {
+    if (ItemCreateManager::Instance())  // an island tells it, too
+        CheckRoleSkinHasGet();
+}
+
 void FairytownDataCtl::JoinBoard() {
+    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &FairytownDataCtl::OnBoard});
     std::vector<std::string> houses;
     for (int areaId = 1; areaId <= kAreas; ++areaId)
         for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))

@@ -151,10 +151,17 @@ bool ExplorSceneItem::StandsInTheWay() const {
     return !m_data->isremove && !(m_data->isrepair && ExplorModel::PlaceOf(m_data->itemindex)->openareaid);
 }
 
+bool ExplorSceneItem::IsHigh() const {
+    constexpr int kHigh = 250;
+    return Row()->height > kHigh;
+}
+
+// What fills the screen would leave a hole in it.
 void ExplorSceneItem::Pop() {
+    constexpr float kAlmostThere = 0.85f;
     if (!Owner().Active())
         return;
-    Owner().SetLocalScale(0);
+    Owner().SetLocalScale(IsHigh() ? kAlmostThere : 0);
     Sequence pop = Sequence::On(&Owner());
     pop.Append(ScaleTo(&Owner(), 1.2f, 0.2f)).Append(ScaleTo(&Owner(), 1, 0.2f));
 }
@@ -188,7 +195,7 @@ void ExplorSceneItem::ShowTips(const char* layout, const std::function<void(Obje
     constexpr float kAbove = 0.7f;
     if (Object* panel = ItemPanel::Toggle(layout, &Owner(), Top() + kAbove)) {
         panel->Add<ShinesMeanwhile>();
-        fill(*panel);
+        ItemPanel::Keep(*panel, fill);
     }
 }
 

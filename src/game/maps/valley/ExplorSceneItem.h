@@ -24,6 +24,7 @@ public:
     void ClickNeed(int which);
     // It is done: it grows out of the ground in its new shape.
     void Pop();
+    bool IsHigh() const;
 
     void ShowCdTime(const ExplorModel::Explorer& worker);
     void ClickTime();

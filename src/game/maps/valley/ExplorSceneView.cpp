@@ -201,6 +201,8 @@ void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
     if (!Model().IsOn() || !explorer.workdstate)
         return;
     ExplorSceneItem& thing = *Thing(explorer.workobjindex);
+    constexpr float kIsSeen = 1.2f;  // before anything flies over what is so large
+    const FlyingReward::Later later(thing.IsHigh() ? kIsSeen : FlyingReward::Later::Seconds());
     auto done = Model().Complete(explorer);
     Vec3 place = thing.Owner().Position();
     ExplorItemCreate::Blanket().Throw(done.items, place);

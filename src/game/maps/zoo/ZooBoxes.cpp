@@ -4,6 +4,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Touch.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/Decimal.h"
 #include "game/core/GameModelManager.h"
@@ -96,7 +97,10 @@ void ZooBoxListPanel::InitUI() {
     At<Label>("view/caitiao/title").SetText(itemId == kWillowIsland  ? Texts::Of(kWillow)
                                           : itemId == kCoralIsland ? Texts::Of(kCoral)
                                                                    : NameOf(itemId));
-    Rewards::Show(Owner().Find("view/opens/boxes"), BoxesOf(itemId));
+    const auto boxes = BoxesOf(itemId);
+    Rewards::Show(Owner().Find("view/opens/boxes"), boxes);
+    if (boxes.front().itemId == itemId)  // a tap would explain what this page is about
+        At<Object>("view/opens/boxes").Add<Intangible>();
     if (itemId == kGift)
         AddGroup(box->qita, {box->list});
     else if (itemId != kKnocking)

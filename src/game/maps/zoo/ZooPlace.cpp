@@ -13,6 +13,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Tables.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
+#include "game/land/SeeThrough.h"
 #include "game/maps/zoo/ZooYard.h"
 
 COMPONENT(ZooFence, Visual);
@@ -143,6 +144,7 @@ static void Plant(const std::string& name, Cell cell, float height, Object& home
     picture.SetHeight(height);
     picture.SetShadow(true);
     picture.SetOrder(-(cell.x + cell.y));
+    plant->Add<SeeThrough>().Begin(cell, true);
 }
 
 // Where only the top of something would look out above the roof

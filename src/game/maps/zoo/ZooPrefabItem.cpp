@@ -44,11 +44,13 @@ void ZooPrefabItem::OnCreate() {
 
 void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     OrdinaryItem::updateItemSprite(tileInfo);
-    // A finger finds a large thing on each of its cells, and a house at its roof. Who stands behind a flowerbed can be reached.
+    // A finger finds a large thing on each of its cells, and a house at its roof. Who stands behind it, or behind a flowerbed, can be
+    // reached.
     if (auto collider = Owner().Get<Collider>(); collider && IsLarge())
         collider->SetPolygons({IsDecoration(*m_itemInfo)
                                    ? std::vector<Vec2>{{-1.25f, -0.5f}, {0, 0.2f}, {1.25f, -0.5f}, {0, -1.2f}}
-                                   : std::vector<Vec2>{{-1.25f, -0.5f}, {-0.8f, 0.9f}, {0.8f, 0.9f}, {1.25f, -0.5f}, {0, -1.2f}}});
+                                   : std::vector<Vec2>{{-1.25f, -0.5f}, {-0.7f, -0.1f}, {-0.45f, 0.9f}, {0.45f, 0.9f}, {0.7f, -0.1f},
+                                                        {1.25f, -0.5f}, {0, -1.2f}}});
 }
 
 void ZooPrefabItem::ShowLook() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Pictures.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/Hooks.h"
@@ -12,6 +13,7 @@
 
 constexpr int kAvatarRanking = 5;
 constexpr int kFrameRanking = 6;
+constexpr const char* kFrameGuide = "frameGuide";  // there until it is over
 
 static KeyedTable s_frames("headKuangInfoList", &HeadKuangInfo::id);
 static const bool s_model = Models::Add<HeadModel>();
@@ -32,6 +34,8 @@ HeadModel& HeadModel::Instance() {
 }
 
 void HeadModel::initInfoList() {
+    if (headGuid == 0 && Store::Has(kFrameGuide))
+        headGuid = kFrameIsNew;
     stateInfo->InitHeadInfoList();
     UpdateInfoState();
 }
@@ -52,13 +56,20 @@ void HeadModel::AddInfoToList(const std::string& img) {
 
 void HeadModel::AddHeadKuangToList(int id) {
     auto& frames = stateInfo->m_getHeadKuangList;
-    if (frames.empty())
-        headGuid = 10;
+    if (frames.empty()) {
+        headGuid = kFrameIsNew;
+        Store::SetInt(kFrameGuide, 1);
+    }
     if (!IsHasKuang(id)) {
         frames.push_back(id);
         stateInfo.Save();
     }
     Hooks::rankingChanged(kFrameRanking);
+}
+
+void HeadModel::EndFrameGuide() {
+    headGuid = 0;
+    Store::Delete(kFrameGuide);
 }
 
 bool HeadModel::IsHasKuang(int id) const { return Holds(stateInfo->m_getHeadKuangList, id); }

@@ -12,8 +12,12 @@ public:
 
     Saved<Rec<HeadStateInfo>> stateInfo{
         "HeadStateInfo", WhenMissing::CreateEmpty, {8, "headStateInfo", "", WhenAbsent::Clear}};
-    // Where the guide to frames stands: 10 a first frame was granted, then 1 to 4 on the way to the frames page.
+    // Where the guide to frames stands: a first frame was granted, then 1 to 4 on the way to the frames page. A start that finds
+    // it unfinished begins anew.
+    static constexpr int kFrameIsNew = 10;
     int headGuid = 0;
+    // The player has chosen a frame, or has had enough of being led there.
+    void EndFrameGuide();
 
     // Brings the avatars in line with the table.
     void initInfoList();

@@ -27,7 +27,14 @@ constexpr int kFirstAvatar = 10;
 constexpr int kWearAvatarTask = 18030;
 
 // Steps of the guide to a first frame
-constexpr int kFrameIsNew = 10, kGuideToFace = 1, kGuideToTab = 3;
+constexpr int kFrameIsNew = HeadModel::kFrameIsNew, kGuideToFace = 1, kGuideToTab = 3;
+
+constexpr int kPopup = 82;
+
+static void EndGuide() {
+    HeadModel::Instance().EndFrameGuide();
+    PopupQueue::DropFromList(kPopup);
+}
 
 // Whoever has won their first frame is led to it: from the map's display to here, to its tab, then to the frame.
 static Object* ShowHeadGuid(const DlgInfo&) {
@@ -40,12 +47,11 @@ static Object* ShowHeadGuid(const DlgInfo&) {
     mask->At<Label>("frame/said/text").SetText(Texts::Of(kHereItIs));
     mask->Get<GuideBase>()->Guid(face, GuideBase::Rounded);
     mask->Get<GuideBase>()->ShowArrowUI(face, GuideBase::kBelow);
-    mask->Get<GuideBase>()->givenUp = [] { HeadModel::Instance().headGuid = 0; };  // whoever has had enough of it plays on
+    mask->Get<GuideBase>()->givenUp = EndGuide;
     return mask;
 }
 
 static const bool s_guide = [] {
-    constexpr int kPopup = 82;
     Hooks::eachSecond.Add([] {
         auto popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
         if (popups && !popups->IsInDlgList(kPopup))
@@ -195,10 +201,9 @@ void HeadSculptureUI::PointAt(Object* target, int side) {
 void HeadSculptureUI::ChoseHeadKuang(int id) {
     if (Closing() || (id != 0 && !HeadModel::Instance().IsHasKuang(id)))
         return;
-    if (m_guide) {
-        HeadModel::Instance().headGuid = 0;
+    EndGuide();
+    if (m_guide)
         m_guide->Leave();
-    }
     State().usedHKId = id;
     HeadModel::Instance().UpdateInfoState();
     ShowUsed();
@@ -206,6 +211,12 @@ void HeadSculptureUI::ChoseHeadKuang(int id) {
 }
 
 // Both
+
+void HeadSculptureUI::ClickCloseBtn() {
+    if (m_guide)
+        EndGuide();
+    CloseAction();
+}
 
 void HeadSculptureUI::ChosePanel(int type) {
     Owner().Find("view/panel1")->SetActive(type == 0);

@@ -14,7 +14,7 @@ public:
     void ChosePanel(int type);
     void choseHeadImg(int index);
     void ChoseHeadKuang(int id);
-    void ClickCloseBtn() { CloseAction(); }
+    void ClickCloseBtn();
 
 private:
     void initHeadImg();

@@ -16,6 +16,7 @@
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
 
 constexpr int kPostcard = 2310;  // from the zoo, told again as often as it comes
 
@@ -102,7 +103,7 @@ void MainUI::OpenLevelUp() {
         PopupQueue::AskFor({kLevelUp});
 }
 
-// What a friend chats about has time, and so has where one is invited to. All else belongs to what the player has just done.
+// What a friend of an earlier visit chats about has time, and so has where one is invited to. All else belongs to what the player has just done.
 static int64_t GoneOf(int story) {
     constexpr int kFirstPet = 120200, kToTheTown = 10001;
     const bool hasTime = story == kPostcard || story == kFirstPet || story == kToTheTown || IsChat(story);
@@ -130,5 +131,6 @@ void MainUI::PlayStoryEvent(const EventData& event) {
     if (IsTold(id))
         return;
     Stories::Await(id);
-    PopupQueue::AskFor({kStory, id}, GoneOf(id));
+    const bool wakes = IsChat(id) && PlayedFor() > 0;  // just now, under the player's finger
+    PopupQueue::AskFor({kStory, id}, wakes ? PopupQueue::kDeed : GoneOf(id));
 }

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -218,10 +217,6 @@ Task FindFaultLevelPanel::MoveToMaxLevel() {
 }
 
 void FindFaultLevelPanel::ClickLevelItem(int level) {
-    constexpr double kPause = 0.5;
-    if (m_clickTime >= 0 && Clock::Time() - m_clickTime < kPause)
-        return;
-    m_clickTime = Clock::Time();
     LevelState state = Model().GetLevelState(type, chapter, level);
     if (state == Open)
         Play(level);

@@ -42,5 +42,4 @@ private:
     };
     std::vector<Drawn> m_drawn;  // as the layout has what is fitted in
     Ref<Object> m_last;  // the card of the last open level
-    double m_clickTime = -1;
 };

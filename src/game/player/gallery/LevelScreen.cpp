@@ -254,9 +254,10 @@ void LevelScreen::ClickFdjBtn() {
         return;
     if (Data().fdjNum < 1)
         return AskForMagnifier();
-    if (Clock::Since(m_clickTime) < HelpPause() || !Help())
+    if (!Help())
         return;
-    m_clickTime = Clock::Now();
+    m_fdj->Get<Button>()->SetInteractive(false);
+    After(m_fdj, float(HelpPause()), [this] { m_fdj->Get<Button>()->SetInteractive(true); });
     SoundManager::PlaySoundEffect("xiaoyouxi_fangdajing");
     --Data().fdjNum;
     FindFaultDataCtl::Instance().SaveFindFaultData();

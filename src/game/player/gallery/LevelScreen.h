@@ -78,6 +78,5 @@ private:
     int m_shownStars = -1, m_inRow = 0;
     int m_earned = 0;
     bool m_ends = false;  // the end panel has yet to come
-    int64_t m_clickTime = 0;
     bool m_handShown = false;
 };

@@ -1,6 +1,7 @@
 #include "game/player/gallery/RootItem.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -42,16 +43,20 @@ int RootItem::AreaAt(Vec3 world) const {
 
 // Fingers
 
-void RootItem::OnPress(const Touch&) { m_apart = 0; }
-
+// Two thumbs that tap in turn overlap, and slip a little.
 void RootItem::OnHold(const Touch&) {
+    constexpr float kSlips = 16;
     if (Touches::Count() < 2 || m_looked == Clock::Frame())
         return;
     m_looked = Clock::Frame();
     const Touch &one = Touches::At(0), &other = Touches::At(1);
-    float apart = (one.screen - other.screen).Length() / Window::Scale();
-    if (float before = std::exchange(m_apart, apart); before > 0 && before != apart)
-        Owner().SendUp("AdjustZoom", Pinched{apart - before, (one.world + other.world) * 0.5f});
+    const Vec2 way = one.screen - other.screen;
+    auto grown = [now = way.Length()](Vec2 before) { return (now - before.Length()) / Window::Scale(); };
+    if (const double pair = std::max(one.since, other.since); std::exchange(m_pair, pair) != pair)
+        m_spreads = false;
+    m_spreads |= std::abs(grown(one.start - other.start)) > kSlips;
+    if (const float apart = grown(way - one.moved + other.moved); m_spreads && apart != 0)
+        Owner().SendUp("AdjustZoom", Pinched{apart, (one.world + other.world) * 0.5f});
 }
 
 void RootItem::OnWheel(const Touch& touch, float steps) {

@@ -30,7 +30,6 @@ public:
     void SetFound(int index, bool found) { m_found[size_t(index)] = found; }
 
     bool TakesDrags() const override { return true; }
-    void OnPress(const Touch& touch) override;
     void OnHold(const Touch& touch) override;
     void OnClick(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
@@ -58,6 +57,7 @@ private:
     std::vector<bool> m_found;
     Ref<Object> m_areas = Child("hotArea");
     double m_restsUntil = 0;  // after a wrong tap
-    float m_apart = 0;       // the fingers, when they were last looked at
-    long m_looked = 0;       // in which frame that was
+    double m_pair = 0;       // when the second of two fingers came
+    bool m_spreads = false;  // and whether they do more than tap in turn
+    long m_looked = 0;       // in which frame that was seen
 };

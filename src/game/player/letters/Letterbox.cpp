@@ -71,7 +71,7 @@ void Letterbox::Ask() {
         if (!self || !offer)
             return;
         GameData::Instance().reloadInfo = std::move(offer);
-        self->Offer({kReload}, PopupQueue::kOver);
+        self->Offer({kReload}, PopupQueue::kLetter);
     }, true);
 }
 
@@ -88,7 +88,7 @@ void Letterbox::AskForMail(const std::string& behind) {
         if (!now.HasRewrd() || !Gifts::AreKnown({mail->prop1, mail->prop2, mail->prop3, mail->prop4}))
             return self->AskForMail(mail->receive_code);
         GameData::Instance().emailRewardInfo = std::move(mail);
-        self->Offer({kMail}, PopupQueue::kOver);
+        self->Offer({kMail}, PopupQueue::kLetter);
     }, false, behind);
 }
 

@@ -21,10 +21,12 @@ static const bool s_opener = DialogManager::Add("FollowPanel", {
         dialog.Get<FollowPanel>()->paneltype = FollowType(type.To<int>());
     }});
 
-// By itself it comes once a day at most: 1 is the chat room, 2 the page.
-static const bool s_popup = PopupQueue::AddOpener(81, [](const DlgInfo& info) {
+// By itself it comes once a day at most, to who hasn't found the way meanwhile: 1 is the chat room, 2 the page.
+static const bool s_popup = PopupQueue::AddOpener(81, [](const DlgInfo& info) -> Object* {
     GameData& game = GameData::Instance();
     FollowType type = info.data == 1 ? FollowType::Discord : FollowType::FB;
+    if (!game.followData->NeedOpenFollow(type))
+        return nullptr;
     game.playInfo->isopenFollow = true;
     game.playInfo.Save();
     (type == FollowType::FB ? game.followData->openfbtime : game.followData->opendiscordtime) = Clock::Now();

@@ -22,7 +22,6 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/shop/passes/Season.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/MapSigns.h"
 #include "game/ui/UITipsManager.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/Texts.h"
@@ -94,12 +93,9 @@ void SeasonCloudItem::Update() {
         return Lift();
     }
     Owner().Get<Canvas>()->SetOrder(GridManager::aboveClouds);
-    if (Object& price = At<Object>("progressbar"); !price.Active()) {
-        price.SetActive(true);
-        Owner().Add<MapSign>().TurnInto(&price);
-    }
-    At<Label>("progressbar/text").SetText(ToText(profile->seasonGold) + "/" + ToText(needed));
-    At<Slider>("progressbar").SetValue(float(profile->seasonGold) / float(needed));
+    At<Object>("price").SetActive(true);
+    At<Label>("price/bar/text").SetText(ToText(profile->seasonGold) + "/" + ToText(needed));
+    At<Slider>("price/bar").SetValue(float(profile->seasonGold) / float(needed));
 }
 
 // The cell is the player's at once; what drifts away is only a picture. The next cloud may follow.

@@ -301,6 +301,32 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     EXPECT_NE(Scene::Find("MergeCakeReward"), nullptr);
 }
 
+TEST_F(CakesTest, TwoThumbsPushInTurn) {
+    for (auto [cell, cake] : {std::pair(18, 5), {19, 5}, {26, 6}, {27, 6}}) {
+        Rec<CakeItemInfo> piece = event.Board().At(cell);
+        piece->id = cake;
+        piece->statue = CakeBoard::Free;
+    }
+    event.Open();
+    Play(1);
+    auto place = [](int cell) { return View::ToScreen(Scene::Find("MergeCakeDlg/view/board/cells/" + ToText(cell))->Position()); };
+    const Vec2 one = place(18), ontoOne = place(19), other = place(26), ontoOther = place(27);
+    Input::Press(0, one);
+    Frames(2);
+    Input::Move(0, ontoOne);
+    Frames(2);
+    Input::Press(1, other);
+    Frames(2);
+    Input::Move(1, ontoOther);
+    Frames(2);
+    for (int thumb : {0, 1}) {
+        Input::Release(thumb);
+        Frames(2);
+    }
+    EXPECT_EQ(event.Board().At(19)->id, 6);
+    EXPECT_EQ(event.Board().At(27)->id, 7);
+}
+
 // Each step's darkness goes when the step is done.
 TEST_F(CakesTest, TheFirstLessonLeadsFromTheOvenToTheGifts) {
     Store::SetInt("mergecakeguid", 0);
@@ -326,6 +352,31 @@ TEST_F(CakesTest, TheFirstLessonLeadsFromTheOvenToTheGifts) {
     Play(1);
     EXPECT_EQ(event.run->guidStep, 5);
     EXPECT_EQ(Scene::Find("MergeCakeReward/guideMask"), nullptr);
+}
+
+// Who taps the dark goes on without baking.
+TEST_F(CakesTest, TheLessonPointsAtTwoAlikeOnlyWhenTheyLieThereAndComesAgainUntilTwoWereMerged) {
+    auto mask = [] { return bool(Scene::Find("MergeCakeDlg/guideMask")); };
+    for (bool hasMerged : {true, false}) {
+        Close("MergeCakeDlg");
+        Store::SetInt("mergecakeguid", hasMerged);
+        event.Open();
+        Play(1.5f);
+        EXPECT_EQ(mask(), !hasMerged);
+    }
+    TapOn("MergeCakeDlg/view/board/middle");
+    Play(5.5f);
+    EXPECT_EQ(event.run->guidStep, 2);
+    Tap(Scene::Find("MergeCakeDlg/view/stand")->Position());
+    Play(2);
+    EXPECT_EQ(event.run->guidStep, 3);
+    EXPECT_FALSE(mask());
+    TapOn("MergeCakeDlg/view/act");
+    Play(1.5f);
+    EXPECT_TRUE(mask());
+    auto cells = Scene::Find("MergeCakeDlg/view/board/cells");
+    Drag(cells->Find("35")->Position(), cells->Find("34")->Position());
+    EXPECT_EQ(Store::Int("mergecakeguid"), 1);
 }
 
 TEST_F(CakesTest, WhatIsLeftAtTheEndBecomesCoinsAndWhatTheTableHoldsIsPaid) {

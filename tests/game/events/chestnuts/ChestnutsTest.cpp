@@ -223,6 +223,23 @@ TEST_F(ChestnutsTest, WhoLeavesInTheMiddleOfAKnockSeesWhatTheyHaveFound) {
     EXPECT_EQ(GameData::Instance().UIInfo.gold, shown + 30);
 }
 
+TEST_F(ChestnutsTest, AQuickHandIsHeardAtEachDoor) {
+    event.hammers.Add(5);
+    event.run->rewardPool = {"2015", "2015", "2015"};
+    event.run->shakenInfo->itemList = "2015";
+    event.run->shakenInfo->itemNum = "30";
+    event.Open();
+    Play(1.5f);
+    const int gold = player().gold, hammers = event.hammers.Held();
+    for (int door = 0; door < 3; ++door)
+        TapQuicklyOn("WhackMoleDlg/view/burrows/" + ToText(door) + "/door");
+    EXPECT_EQ(hammers - event.hammers.Held(), 3);
+    EXPECT_EQ(player().gold, gold + 90);
+    Play(3);
+    for (int door = 0; door < 3; ++door)
+        EXPECT_TRUE(Scene::Find("WhackMoleDlg/view/burrows/" + ToText(door) + "/leaves")) << door;
+}
+
 // Nobody wants to find the land under a dozen planes with one thing in each.
 TEST_F(ChestnutsTest, AllThatIsWonInAVisitLeavesInOnePlane) {
     constexpr int kFinds = 4, kCarrot = 12421;

@@ -1,4 +1,5 @@
 #include "engine/core/Lists.h"
+#include "engine/widgets/Button.h"
 #include "game/board/CollectUI.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -61,6 +62,29 @@ TEST_F(DrinksTest, PointsBringGuestsAndFruitOneStepAtATime) {
     event.FindStand();
     EXPECT_EQ(On("10640"), 1);
     EXPECT_EQ(On("10620") + On("10630"), 0);
+}
+
+// Whoever leaves meanwhile has their pay all the same, and a new guest is announced when the drink has been seen.
+TEST_F(DrinksTest, ADrinkIsPaidBeforeItIsMixedAndTheNextGuestCanBeChosenMeanwhile) {
+    event.run->yuanliao.push_back(10);
+    event.run->isFree = true;
+    Ask("10625,2", 300, "2141,1");
+    event.run->drinklist.push_back(event.run->drinklist[0]);
+    event.Open();
+    Play(1.5f);
+    TapOn("MakeDrinkDlg/view/act");
+    EXPECT_EQ(event.GetYuanliaoNum("10625"), 8);
+    EXPECT_EQ(Owned()["2141"], 1);
+    const Button& make = *Scene::Find("MakeDrinkDlg/view/act")->Get<Button>();
+    EXPECT_FALSE(make.Interactive());
+    TapOn("MakeDrinkDlg/view/orders/order1");
+    EXPECT_TRUE(Scene::Find("MakeDrinkDlg/view/orders/order1/chosedi"));
+    Play(2);
+    EXPECT_TRUE(Scene::Find("MakeDrinkDlg"));
+    Play(5);
+    EXPECT_FALSE(Scene::Find("MakeDrinkDlg"));
+    Quiet();
+    EXPECT_EQ(Owned()["2141"], 1);
 }
 
 TEST_F(DrinksTest, WhoCannotBeServedYetIsLedToWhatIsMissing) {

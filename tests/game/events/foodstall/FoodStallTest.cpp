@@ -201,6 +201,24 @@ TEST_F(FoodStallTest, AFingerLiftsLidsUntilItSmellsOfHoney) {
     }
 }
 
+TEST_F(FoodStallTest, AQuickHandLiftsLidAfterLidUntilSupperIsFound) {
+    event.forks.Add(30);
+    event.run->level = event.run->guid = 2;
+    event.run->panziInfo->panziNum = 5;
+    event.run->panziState.assign(5, Plates::Covered);
+    event.run->rewardPool = {"good", "food1", "food1", "food1", "food1"};
+    event.Open();
+    Play(1.5f);
+    const int forks = event.forks.Held();
+    int lifted = 0;
+    for (int plate = 0; plate < 5; ++plate) {
+        lifted += !event.Table().IsSupperFound();
+        TapQuicklyOn("FoodDlg/view/plates/" + ToText(plate) + "/touch");
+    }
+    EXPECT_EQ(forks - event.forks.Held(), lifted);
+    EXPECT_EQ(event.Dishes(Plates::Pancakes), lifted - event.Table().IsSupperFound());
+}
+
 TEST_F(FoodStallTest, ForksAreSoldAFewTimesAndAVideoBringsOneNowAndThen) {
     struct : Living {
     } pass;

@@ -223,6 +223,35 @@ TEST_F(RiddleTest, AFingerInvitesSweepsAndWins) {
     EXPECT_NE(Scene::Find("MagicGetRemoceItem"), nullptr);
 }
 
+// The order is the whole riddle.
+TEST_F(RiddleTest, ColoursComeInTheOrderInWhichAQuickHandInvitesThem) {
+    event.run->guoshiNum = 30;
+    event.run->level = 5;
+    Solve();
+    event.run.Save();
+    event.Open();
+    Play(1);
+    auto invite = [](int colour) { TapQuicklyOn("MagicDlg/view/choices/" + ToText(colour)); };
+    std::vector<int> row = event.run->trueList;
+    std::ranges::rotate(row, row.begin() + 1);
+    for (int colour : row)
+        invite(colour);
+    ASSERT_EQ(event.run->chosedList.size(), 2u);
+    EXPECT_EQ(event.run->chosedList.front()->list, row);
+    const Button& broom = *Scene::Find("MagicDlg/view/broom")->Get<Button>();
+    EXPECT_FALSE(broom.Interactive()) << "the pot is still thinking";
+    Play(6);
+    EXPECT_TRUE(broom.Interactive());
+    const int cherries = event.run->guoshiNum;
+    invite(row.front());
+    EXPECT_EQ(event.run->guoshiNum, cherries) << "who was wrong there comes back";
+    invite(row.back());
+    EXPECT_EQ(event.run->guoshiNum, cherries) << "before anybody else comes";
+    Play(1);
+    invite(row.back());
+    EXPECT_EQ(event.run->guoshiNum, cherries - 1);
+}
+
 TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
     player().gold = player().zuanShi = 1000;
     event.Open();
@@ -263,7 +292,8 @@ TEST_F(RiddleTest, GuessesStayInSight) {
 
     const int slot = event.Riddle().FreeSlot(), tried = slot + 1;
     const int colour = event.run->allList.front() == tried ? event.run->allList.back() : event.run->allList.front();
-    event.Invite(colour);
+    TapOn("MagicDlg/view/choices/" + ToText(colour));
+    Play(0.5f);
     ASSERT_EQ(event.Riddle().Row()[size_t(slot)], colour);
     const auto& rows = Scene::Find("MagicDlg/view/rows/content")->Children();
     rows.front()->At<Button>("slots/" + ToText(slot)).Click();

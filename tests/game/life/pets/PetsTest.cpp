@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
@@ -490,6 +491,24 @@ TEST_F(PetsTest, TheLessonLeavesAPetsFaceFree) {
         EXPECT_GT(std::abs(said->Position().y - face->Position().y) / face->WorldScale().y, (said->Size().y + face->Size().y) / 2) << step;
         Scene::Find("PetDlg/guideMask/anywhere")->Get<Button>()->Click();
     }
+}
+
+TEST_F(PetsTest, TheLessonGoesOnWhereItWasLeftAlsoAfterAKill) {
+    auto told = [] {
+        DialogManager::Open("PetDlg");
+        Frames(90);
+        auto said = Scene::Find("PetDlg/guideMask/said/text");
+        return said ? said->Get<Label>()->GetText() : "";
+    };
+    EXPECT_EQ(told(), Texts::Of(27101));
+    for (int step = 0; step < 2; ++step, Frames(30))
+        Scene::Find("PetDlg/guideMask/anywhere")->Get<Button>()->Click();
+    Scene::Find("PetDlg/view/panel/unmax/levelBtn")->Get<Button>()->Click();
+    Enter();
+    EXPECT_EQ(told(), Texts::Of(27104)) << "it has been fed";
+    Store::Delete("petLesson");
+    Enter();
+    EXPECT_EQ(told(), "") << "whoever has fed one before there was more to remember knows it all";
 }
 
 TEST_F(PetsTest, EachHasAPlaceInTheBagAndSaysWhatItSaves) {

@@ -221,6 +221,23 @@ TEST_F(LifeTest, AField) {
     PlaysTheSameWhenKilled(2, "850", "860", state, steps, {free, wheat});
 }
 
+TEST_F(LifeTest, AFieldShowsAClockOnlyWhileItIsCleared) {
+    Open(2, "850");
+    board().CreateItemByPosition(id, Grid::Centre({0, -2}));
+    Frames(60);
+    auto clock = [] { return item()->Find("CountTime/view"); };
+    Take();
+    Tap(clock()->Position());
+    Frames(30);
+    EXPECT_FALSE(Scene::Find("CdDialog")) << "nothing is for sale beside a field";
+    EXPECT_EQ(clock()->WorldScale().x, 0);
+    for (const auto field = FarmModel::Instance().GetFarmStateInfo(cell()); field->state != FarmStateInfo::Withered;)
+        FarmModel::Instance().Harvested(field);
+    Enter();
+    Press("CaiJiTips", "/view/btn");
+    EXPECT_GT(clock()->WorldScale().x, 0);
+}
+
 TEST_F(LifeTest, ACowShed) {
     using State = LivesFarmsStateInfo;
     auto state = [] { return LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId("1120")->state; };

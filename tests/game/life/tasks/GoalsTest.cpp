@@ -137,8 +137,13 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
 
 TEST_F(GoalsTest, WhoHasFoundTheTasksIsNotLedToThem) {
     EventManager::dispatchEvent(EventType::OPENFUNEVENT, int{PlayInfo::Tasks});
+    PopupQueue::GreetAgain();
+    Frames(300);
+    EXPECT_TRUE(Scene::Find("dailyMask"));
+    Enter();
+    Frames(90);
     const auto popups = Scene::Find<PopupQueue>();
-    EXPECT_TRUE(popups->IsInDlgList(DailyTaskBtn::guide));
+    EXPECT_TRUE(popups->IsInDlgList(DailyTaskBtn::guide)) << "the game had ended while they were";
     Press("goals/dailyTask");
     EXPECT_FALSE(popups->IsInDlgList(DailyTaskBtn::guide));
 }
@@ -457,6 +462,24 @@ TEST_F(GoalsTest, FindLeadsToWhatATapReaches) {
     EXPECT_NE(Way::Kind(ItemInfo::Chest).cell(), chest) << "a tree's bubble hangs before it";
     bubble->SetPosition({50, 50});
     EXPECT_EQ(Way::Kind(ItemInfo::Chest).cell(), chest);
+}
+
+TEST_F(GoalsTest, WhoLooksForAliceSeesTheHoleFirstAndThenWhatMakesMoreOfThem) {
+    constexpr int kHelpAlice = 2140;
+    struct Camera : Living {
+        void Goes(const EventData& event) { place = event.data.To<Vec3>(); }
+        Vec3 place;
+    } camera;
+    EventManager::addEventListener(EventType::MOVECAMERA, {&camera, &Camera::Goes});
+    auto& board = *ItemCreateManager::Instance();
+    Object* hole = board.CreateItemByPosition("130", {});
+    for (int i = 0; i < 3; ++i)
+        board.CreateItemByPosition("120", {});
+    Frames(60);
+    for (bool isHole : {true, false, false}) {
+        TaskDialog::Lead(*TaskModel::RowOf(kHelpAlice));
+        EXPECT_EQ(camera.place == hole->Position(), isHole);
+    }
 }
 
 TEST_F(GoalsTest, WhoLacksAChestIsLedToNewLandAsSoonAsItCanBeCleared) {

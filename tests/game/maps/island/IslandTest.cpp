@@ -474,10 +474,19 @@ TEST_F(IslandTest, AFishermanAsksForMoreEachTime) {
 
 TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     Object* bridge = Board().CreateItemByPosition("5665", {});
-    Object* planks = Board().CreateItemByPosition("5673", {});
     Frames(60);
     EXPECT_FALSE(bridge->Get<ItemSprite>()->Moves()) << "it is broken";
+    auto wish = bridge->Find("ItemSceneTips/bubble");
+    EXPECT_EQ(wish->Get<Image>()->PictureName(), "skin/tip") << "nothing to take";
+    EXPECT_FALSE(wish->Find("check")->Active());
     TakePicture("bridge");
+    std::vector<std::string> goods{"5673"};
+    Board().CreateItemByList(goods, "0,0,0", {});
+    Object* planks = Board().GetItemByItemId("5673");
+    Frames(60);
+    EXPECT_TRUE(wish->Find("check")->Active());
+    EXPECT_TRUE(planks->Get<ItemSprite>()->Moves());
+    TakePicture("planks");
     planks->Send("ClickPrefaItem");
     ASSERT_NE(planks->Find("LandXiufuTips"), nullptr);
     EXPECT_FALSE(IslandCells::MaptypeIsOpen(8));

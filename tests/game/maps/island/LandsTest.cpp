@@ -336,7 +336,7 @@ TEST_F(IslandPlayer, IsFirstShownSomethingToFellThatTakesATap) {
     }
 }
 
-TEST_F(IslandPlayer, SeesAChestThroughWhatStandsBeforeIt) {
+TEST_F(IslandPlayer, SeesChestsAndWhatHasComeByPlaneThroughWhatStandsBeforeThem) {
     Visit({306, LandActivityInfo::Stars});
     auto seenThrough = [] {
         Frames(120);
@@ -346,6 +346,10 @@ TEST_F(IslandPlayer, SeesAChestThroughWhatStandsBeforeIt) {
     auto behind = First(GlobalManager::isolaMapCtl().idleList, [](const auto& cell) { return SeeThrough::Hides(cell->localPos); });
     ASSERT_TRUE(behind);
     Board().CreateItemByIdLocal("306041", behind->localPos);
+    EXPECT_GT(seenThrough(), 0);
+    Object* thing = Board().ChangeItem(Board().GetItemByLocal(behind->localPos), "306001");
+    EXPECT_EQ(seenThrough(), 0) << "whoever puts it there knows";
+    Board().HasCome(thing, Came::Dropped);
     EXPECT_GT(seenThrough(), 0);
 }
 

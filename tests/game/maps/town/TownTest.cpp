@@ -284,9 +284,12 @@ TEST_F(TownTest, AWholeStreetBringsItsCostumeAndTheNextOne) {
     EXPECT_FALSE(PlayerView::Now().fairytownDrops().empty()) << "the town's chests still hold something";
 }
 
-TEST_F(TownTest, AStreetOpensWhenAllOfTheOneBeforeAreHome) {
+TEST_F(TownTest, AStreetOpensOnTheLandWhenAllOfTheOneBeforeAreHome) {
     SendAllHome(1);
-    EXPECT_TRUE(Town().CheckRoleSkinHasGet());
+    Visit();
+    EXPECT_FALSE(Town().fairytownData->GetZuruvTownArenInfo(2)) << "its clouds would be gone before anybody looks";
+    Enter();
+    ASSERT_TRUE(Town().fairytownData->GetZuruvTownArenInfo(2));
     EXPECT_TRUE(Street(2).mapisopen);
     EXPECT_FALSE(Town().CheckRoleSkinHasGet());
     EXPECT_EQ(Town().GetMaxOpenAreaId(), 2);
@@ -359,8 +362,7 @@ TEST_F(TownTest, ItTravelsWithItsPlayer) {
     EXPECT_FALSE(Town().FairytownIsOpen()) << "a progress that never had it doesn't get another one's";
 }
 
-// By finger: the house grows, its task is paid, the snail asks, the street's friend speaks, clouds part; then they play on, and
-// a costume comes.
+// By finger: the house grows, its task is paid, the snail asks, the street's friend speaks, a costume comes, clouds part.
 TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     for (int areaId = 1; areaId <= 2; ++areaId) {
         Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
@@ -377,11 +379,7 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     TakePicture("town_builds");
     EXPECT_TRUE(Street(3).AllPartComplete()) << "saved before anybody sees it";
     std::vector<std::string> shown;
-    constexpr int kStreet = 60 * 30, kAndPlay = 60 * 75;
-    for (int frame = 0; frame < kAndPlay; frame += 10) {
-        if (frame == kStreet) {
-            EXPECT_EQ(shown.size(), 4u);
-        }
+    for (int frame = 0; frame < 60 * 30; frame += 10) {
         Frames(10);
         for (Object* child : Scene::Find("Canvas")->Children()) {
             bool tells = child->Get<BaseDialog>() || child->Name() == "StroyDialogNew" || child->Name() == "townBanner";
@@ -399,8 +397,8 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
         if (auto dress = Scene::Find("DressGetComplete"))
             dress->Send("ClickCloseEvent");
     }
-    EXPECT_EQ(shown, (std::vector<std::string>{"TaskCompDlg", "StroyDialogNew", "FairytownbuildComplete", "townBanner",
-                                               "DressGetComplete", "DressYiGuiDlg"}));
+    EXPECT_EQ(shown, (std::vector<std::string>{"TaskCompDlg", "StroyDialogNew", "FairytownbuildComplete", "DressGetComplete",
+                                               "DressYiGuiDlg", "townBanner"}));
     EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(18204)) << "the letter goes on to the next street";
     EXPECT_TRUE(Scene::Find("town/area3/part4/open"));
     Visit();

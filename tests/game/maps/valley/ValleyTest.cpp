@@ -7,6 +7,7 @@
 #include "game/core/GameServerData.h"
 #include "game/maps/valley/ExplorBoxItem.h"
 #include "game/maps/valley/ExplorTargetCtl.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -195,6 +196,20 @@ TEST_F(ValleyVisit, NothingThatIsPaidIsLostWhenTheGameIsKilled) {
     EXPECT_EQ(Have(50004), 0);
     EXPECT_EQ(Have(50001), logs + 1);
     EXPECT_EQ(int(Model().explorData->storeHouses.size()), waiting + 11);
+}
+
+TEST_F(ValleyVisit, WhatFillsTheScreenIsSeenBeforeItsGiftsFly) {
+    constexpr int kWaterfall = 25;
+    auto flies = [] { return std::ranges::any_of(Scene::FindAll<FlyingReward>(), [](const auto* icon) { return icon->Owner().LocalScale().x > 0; }); };
+    Settle();
+    Scene::Find<ExplorTargetCtl>()->done(Model().StartBuildFun(*Model().GetSceneItemData(kWaterfall)));
+    for (int i = 0; i < 60; ++i) {
+        EXPECT_GE(Thing(kWaterfall).Owner().LocalScale().x, 0.85f) << i;
+        EXPECT_FALSE(flies()) << i;
+        Frames(1);
+    }
+    Frames(30);
+    EXPECT_TRUE(flies());
 }
 
 TEST_F(ValleyVisit, WhoWalksAwayShowsTheirBack) {

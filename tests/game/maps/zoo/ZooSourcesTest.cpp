@@ -120,6 +120,11 @@ TEST_F(ZooSources, AChestTellsWhatToExpectBeforeItOpens) {
                     named += size_t(colour->Find("items")->ChildCount());
                 EXPECT_EQ(named, Zoo().GetColorBoxList(kGreen).size() + Zoo().GetColorBoxList(kBlue).size()) << "nobody else comes out";
                 TakePicture(std::string("zoolist") + chest);
+                Input::Press(0, View::ToScreen(Scene::Find("ZooBoxListPanel/view/opens/boxes")->ChildAt(0)->Position()));
+                Frames(2);
+                Input::Release(0);
+                Frames(2);
+                EXPECT_EQ(Scene::FindAll<BaseDialog>().size(), 2u) << "it doesn't explain itself again";
             }
             Scene::Find(more)->Destroy();
         }

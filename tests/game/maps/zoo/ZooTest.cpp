@@ -5,6 +5,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
@@ -206,6 +207,26 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     Frames(600);
     View::Main()->Owner().SetPosition({2.2f, 2, -10});
     TakePicture("zoohome");
+}
+
+TEST_F(ZooVisit, WhoStandsBesideARoofIsTouchedThemselves) {
+    Settle();
+    const auto behind = [](Cell place) { return std::array{place + Cell{1, 0}, place + Cell{0, 1}}; };
+    const auto room = std::ranges::find_if(Map().idleList, [&](const auto& tile) {
+        const Cell place = Cell::Of(tile->localPos);
+        return Board().HasRoomForLarge(place) && std::ranges::all_of(behind(place), [](Cell cell) { return Map().IsInIdleList(cell.Key()) >= 0; });
+    });
+    ASSERT_NE(room, Map().idleList.end());
+    const Cell place = Cell::Of((*room)->localPos);
+    const Object* house = Board().CreateLarge("4901", place);
+    Frames(60);
+    auto isTouched = [](const Object* thing, Vec3 at) { return Collider::Topmost(at) == thing->Get<Collider>().Get(); };
+    EXPECT_TRUE(isTouched(house, house->Position() + Vec3(0, 0.8f)));
+    for (Cell beside : behind(place)) {
+        const Object* animal = Put("4011", beside);
+        Frames(60);
+        EXPECT_TRUE(isTouched(animal, animal->Position())) << beside.Key();
+    }
 }
 
 TEST_F(ZooVisit, WhatStandsWhereAHouseBelongsIsPointedAt) {

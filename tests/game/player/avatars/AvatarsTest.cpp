@@ -61,9 +61,16 @@ TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
     EXPECT_EQ(cells->ChildAt(int(at - heads.begin()))->At<Image>("tx").PictureName(), std::string("UIIcon/") + kDressed);
 }
 
-TEST_F(AvatarsTest, TheFirstFrameIsPointedOut) {
+TEST_F(AvatarsTest, TheFirstFrameIsPointedOutAlsoAfterAKillUntilOneIsChosen) {
     HeadModel& model = HeadModel::Instance();
+    auto start = [&] {
+        ReadPlayer();
+        model.initInfoList();
+        return model.headGuid;
+    };
+    EXPECT_EQ(start(), 0);
     model.AddHeadKuangToList(10);
+    EXPECT_EQ(start(), HeadModel::kFrameIsNew);
     model.headGuid = 3;  // the map's display has led here
     auto dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(60);
@@ -78,6 +85,13 @@ TEST_F(AvatarsTest, TheFirstFrameIsPointedOut) {
     EXPECT_EQ(model.headGuid, 0);
     EXPECT_FALSE(Scene::Find<GuideBase>());
     EXPECT_EQ(model.stateInfo->usedHKId, 10);
+    EXPECT_EQ(start(), 0);
+}
+
+TEST_F(AvatarsTest, WhoeverHasFoundTheirFirstFrameIsntLedToIt) {
+    HeadModel::Instance().AddHeadKuangToList(10);
+    DialogManager::Open<HeadSculptureUI>("touxiang")->ChoseHeadKuang(10);
+    EXPECT_EQ(HeadModel::Instance().headGuid, 0);
 }
 
 TEST_F(AvatarsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {

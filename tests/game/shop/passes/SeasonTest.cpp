@@ -306,6 +306,21 @@ TEST_F(SeasonTest, GoldLiftsTheCloudsOneByOne) {
     EXPECT_EQ(SeasonRows::GetCurOpenSeason(), clouds[2]);
 }
 
+TEST_F(SeasonTest, TheNextCloudStaysWhileTheDisplayIsAway) {
+    player().playerLevel = Season::kFirstLevel;
+    Began(0, "28");
+    Quiet();
+    Object* price = nullptr;
+    for (const Canvas* cloud : Scene::FindAll<Canvas>())
+        if (cloud->Owner().Name() == "seasonCloud" && cloud->Owner().Find("price")->Active())
+            price = cloud->Owner().Find("price");
+    ASSERT_TRUE(price);
+    Scene::Find("PrefabmainPanel")->SetLocalScale(0);
+    Play(0.5f);
+    EXPECT_EQ(price->Alpha(), 0);
+    EXPECT_EQ(price->Parent()->WorldAlpha(), 1);
+}
+
 TEST_F(SeasonTest, CloudsStirWhenSomebodyComesTooEarly) {
     Began(0, "28");
     Quiet();
