@@ -177,6 +177,13 @@ protected:
         Settle();
         return gold;
     }
+    // Another device of theirs with this release of the game
+    void SaveElsewhere(const std::string& progress, int release) {
+        std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, progress});
+        body.insert(1, "\"release\":" + ToText(release) + ",");
+        NetManager::Send("v1/UserGameProgress/add", body, NetHeaders::Token, {});
+        Settle();
+    }
     // A guest's account is tied to Google.
     void Link() {
         PlayerAccount::Bind("GOOGLE");
@@ -654,6 +661,16 @@ TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
     Take();
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 500);
+}
+
+TEST_F(StartTest, AProgressOfANewerGameAsksForTheUpdate) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    SaveElsewhere(GameData::Instance().SetGameServerData(), GameServerData::kRelease + 1);
+    Begin("tablet", "GOOGLE");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    EXPECT_TRUE(Until("VersionDialog"));
 }
 
 TEST_F(StartTest, WhoLeavesBeforeTheyHaveSeenTheirLandSavesItLater) {
@@ -1226,10 +1243,7 @@ TEST_F(StartTest, WhoComesBackToADeviceThatHasRestedGoesOnWithWhatTheyPlayedElse
     Play(100);
     Upload();
     std::string scene = Replace(GameData::Instance().SetGameServerData(), "\"gold\":100,", "\"gold\":700,");
-    std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene});
-    body.insert(1, "\"release\":" + ToText(GameServerData::kRelease) + ",");
-    NetManager::Send("v1/UserGameProgress/add", body, NetHeaders::Token, {});
-    Settle();
+    SaveElsewhere(scene, GameServerData::kRelease);
     ASSERT_EQ(CloudGold(), 700);
     App::paused();
     App::resumed();

@@ -61,6 +61,10 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
 
 Object* LoadingCanvas::TellUnreadable() {
     constexpr float kSeconds = 10;
+    if (NetManager::CloudWantsUpdate()) {
+        Platfrom::Instance().versionPanelIsShow = true;  // no map has to offer it, too
+        return DialogManager::Open("VersionDialog", "popup_open");
+    }
     return UITipsManager::ShowTextTips(Texts::Of(kUnreadable), kSeconds);
 }
 
@@ -97,6 +101,8 @@ static void AskInTime() {
 static void OfferCloud(NetManager::Cloud found, const Rec<GameServerData>& cloud) {
     if (found == NetManager::Cloud::Unreadable) {
         CommondInfo::isLoginFoundOpen = false;
+        if (NetManager::CloudWantsUpdate())
+            return PopupQueue::OpenDiaogByName("VersionDialog", 0, LoadingCanvas::TellUnreadable);
         return void(LoadingCanvas::TellUnreadable());
     }
     if (DialogManager::IsOpen("FoundDialog"))
