@@ -988,7 +988,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"PetGetChips", WithPets("PetGetChips")},
     {"PetUpLevelDlg", [] {
          WithPets("")();
-         DialogManager::Open<PetLevelUpDlg>("PetUpLevelDlg", "")->UpdateLevel(1, 12021, {});
+         DialogManager::Open<PetLevelUpDlg>("PetUpLevelDlg", "")->UpdateLevel(1, 12021);
      }},
     {"PetAddStarSuccess", [] {
          WithPets("")();
