@@ -13,7 +13,7 @@ struct Purchase {
     int is_test = 0;
     std::string account;      // that paid; the player's own when that isn't told
     std::string goods, data;  // what the game gives for it
-    std::string story;        // to whom: a name; the account's own when that isn't told
+    std::string story;        // to whom: a name; the account's own when that isn't told. Without goods, whom their price reaches
     RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data, story);
 };
 struct Granted {
@@ -39,10 +39,11 @@ static Granted Bought(ApiCall& call, const Purchase& purchase) {
         throw Refusal{"unknown order"};
     const int owner = OwnerOf(call, account);
     constexpr size_t kLongest = 4000;  // no goods say more
-    bool isKept = purchase.goods.size() + purchase.data.size() + purchase.story.size() <= kLongest;
+    const bool isKept = purchase.goods.size() + purchase.data.size() + purchase.story.size() <= kLongest;
     auto kept = [isKept](const std::string& text) { return isKept ? text : std::string(); };
+    const bool knowsStory = !purchase.goods.empty() || owner == call.player.id;  // somebody else's isn't played in that account
     int isNew = call.Sql("INSERT OR IGNORE INTO orders (number, user, product, time, goods, data, story) VALUES (?, ?, ?, ?, ?, ?, ?)",
-                         order, owner, purchase.product_id, call.api.Now(), kept(purchase.goods), kept(purchase.data), kept(purchase.story))
+                         order, owner, purchase.product_id, call.api.Now(), kept(purchase.goods), kept(purchase.data), knowsStory ? kept(purchase.story) : "")
                     .Run();
     if (!isNew && !call.Sql("SELECT 1 FROM orders WHERE number = ? AND user = ?", order, owner).Next())
         throw Refusal{"unknown order"};

@@ -105,6 +105,26 @@ void JsonWriter::Put(int64_t value) {
 void JsonWriter::Put(double value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(std::string_view value) { m_impl->Quote(value); }
+void JsonWriter::PutWritten(std::string_view json) { m_impl->Put(json); }
+void JsonWriter::Copy(JsonReader& from) {
+    int depth = 0;
+    do {
+        switch (from.Peek()) {
+            case JsonReader::Null: Null(); break;
+            case JsonReader::Bool: Put(from.ToBool()); break;
+            case JsonReader::Int: Put(from.ToInt()); break;
+            case JsonReader::Real: Put(from.ToReal()); break;
+            case JsonReader::String: Put(from.ToString()); break;
+            case JsonReader::Key: Key(from.ToString()); break;
+            case JsonReader::BeginObject: BeginObject(), ++depth; break;
+            case JsonReader::EndObject: EndObject(), --depth; break;
+            case JsonReader::BeginArray: BeginArray(), ++depth; break;
+            case JsonReader::EndArray: EndArray(), --depth; break;
+            case JsonReader::End: return;
+        }
+        from.Next();
+    } while (depth > 0);
+}
 std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
 
 namespace {

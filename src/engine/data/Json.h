@@ -7,6 +7,8 @@
 #include <utility>
 #include <vector>
 
+class JsonReader;
+
 // Writes JSON text piece by piece.
 class JsonWriter {
 public:
@@ -24,6 +26,8 @@ public:
     void Put(double value);
     void Put(float value);
     void Put(std::string_view value);
+    void PutWritten(std::string_view json);  // what is JSON already, such as "\"id\":1,\"name\":\"Ann\""
+    void Copy(JsonReader& from);             // the value that begins there, and passes over it
     std::string Text() const;
 
     struct Impl;
@@ -60,6 +64,7 @@ public:
     std::vector<Slip>* slips = nullptr;
     void SkipUnknown(const std::string& name);
     void WantsNumber() const;
+    bool keepsUnknown = false;  // members that a record doesn't have, for a version that knows them
     int64_t mostInt = int64_t(1) << 31;  // what an `int` takes from here, above and below 0
 
     // Of the current token. A number in quotes is read as that number, and the other way round.

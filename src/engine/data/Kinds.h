@@ -71,7 +71,7 @@ public:
     void Write(JsonWriter& json, const void* value) const override {
         const auto& record = *static_cast<const Rec<T>*>(value);
         if (record)
-            T::Fields().Write(json, record.get());
+            T::Fields().Write(json, record.get(), LaterFields::Of(record));
         else
             KindHelp::Null(json);
     }
@@ -81,8 +81,10 @@ public:
             record = nullptr;
             return;
         }
-        record = std::make_shared<T>();
-        T::Fields().Read(json, record.get());
+        auto known = std::make_shared<T>();
+        std::string later;
+        T::Fields().Read(json, known.get(), &later);
+        record = LaterFields::Add(std::move(known), std::move(later));
     }
     bool ReadCell(std::string_view text, void* value) const override { return KindHelp::CellToJson(text, *this, value); }
     void Copy(const void* from, void* to) const override {

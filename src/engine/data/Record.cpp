@@ -123,7 +123,7 @@ const RecordField* RecordType::Find(std::string_view field) const {
     return nullptr;
 }
 
-void RecordType::Write(JsonWriter& json, const void* record) const {
+void RecordType::Write(JsonWriter& json, const void* record, std::string_view later) const {
     if (beforeSave)
         beforeSave(const_cast<void*>(record));
     json.BeginObject();
@@ -131,10 +131,19 @@ void RecordType::Write(JsonWriter& json, const void* record) const {
         json.PlainKey(field.key);
         field.kind->Write(json, field.In(record));
     }
+    if (!later.empty())
+        json.PutWritten(later);
     json.EndObject();
 }
 
-void RecordType::Read(JsonReader& json, void* record) const {
+static void Keep(const std::string& name, JsonReader& json, std::string& later) {
+    JsonWriter member;
+    member.Key(name);
+    member.Copy(json);
+    later += (later.empty() ? "" : ",") + member.Text();
+}
+
+void RecordType::Read(JsonReader& json, void* record, std::string* later) const {
     if (json.Peek() != JsonReader::BeginObject) {
         json.Skip();
         return;
@@ -148,7 +157,7 @@ void RecordType::Read(JsonReader& json, void* record) const {
         const RecordField* field = expected < fields.size() && name == fields[expected].name ? &fields[expected]
                                                                                               : Find(name);
         if (!field) {
-            json.SkipUnknown(name);
+            later && json.keepsUnknown ? Keep(name, json, *later) : json.SkipUnknown(name);
             continue;
         }
         expected = size_t(field - fields.data()) + 1;

@@ -11,6 +11,7 @@
 
 #include "engine/core/ForEach.h"
 #include "engine/data/Dict.h"
+#include "engine/data/LaterFields.h"
 
 class JsonReader;
 class JsonWriter;
@@ -65,8 +66,9 @@ struct RecordType {
     void (*afterLoad)(void*) = nullptr;
 
     const RecordField* Find(std::string_view field) const;
-    void Write(JsonWriter& json, const void* record) const;
-    void Read(JsonReader& json, void* record) const;
+    // `later` is the text of those fields that only a newer version knows; it comes where the reader keeps them.
+    void Write(JsonWriter& json, const void* record, std::string_view later = "") const;
+    void Read(JsonReader& json, void* record, std::string* later = nullptr) const;
     void Copy(const void* from, void* to) const;
 };
 
@@ -131,5 +133,5 @@ Rec<T> Clone(const Rec<T>& record) {
         return nullptr;
     auto copy = std::make_shared<T>();
     T::Fields().Copy(record.get(), copy.get());
-    return copy;
+    return LaterFields::Add(copy, std::string(LaterFields::Of(record)));
 }

@@ -10,6 +10,8 @@ bool DeviceKeys::StayAtLogOut(const std::string& key) {
     return kKeys.contains(key);
 }
 
+bool DeviceKeys::StayAtEnd(const std::string& key) { return key == "storyNames" || StayAtLogOut(key); }
+
 bool DeviceKeys::Has(const std::string& key) {
     static const std::set<std::string> kKeys{
         // Who is signed in, and what the server has yet to answer them

@@ -10,4 +10,6 @@ public:
     static bool Has(const std::string& key);
     // Also when its player logs out, and somebody else begins.
     static bool StayAtLogOut(const std::string& key);
+    // Also when their account has ended: the next story keeps the names of the last one, for which something paid may still be on its way.
+    static bool StayAtEnd(const std::string& key);
 };

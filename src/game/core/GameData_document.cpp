@@ -147,7 +147,7 @@ void GameData::ClearData(bool ended) {
     else
         KeepProgress();
     for (const std::string& key : Store::Keys())
-        if (!DeviceKeys::StayAtLogOut(key))
+        if (!(ended ? DeviceKeys::StayAtEnd(key) : DeviceKeys::StayAtLogOut(key)))
             Store::Delete(key);
     for (SaveSlot* slot : SaveSlot::All())
         slot->Clear();

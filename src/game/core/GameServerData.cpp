@@ -70,30 +70,10 @@ Rec<GameServerData> GameServerData::FromText(std::string text) {
     return document;
 }
 
-static void CopyValue(JsonReader& from, JsonWriter& to) {
-    int depth = 0;
-    do {
-        switch (from.Peek()) {
-            case JsonReader::Null: to.Null(); break;
-            case JsonReader::Bool: to.Put(from.ToBool()); break;
-            case JsonReader::Int: to.Put(from.ToInt()); break;
-            case JsonReader::Real: to.Put(from.ToReal()); break;
-            case JsonReader::String: to.Put(from.ToString()); break;
-            case JsonReader::Key: to.Key(from.ToString()); break;
-            case JsonReader::BeginObject: to.BeginObject(), ++depth; break;
-            case JsonReader::EndObject: to.EndObject(), --depth; break;
-            case JsonReader::BeginArray: to.BeginArray(), ++depth; break;
-            case JsonReader::EndArray: to.EndArray(), --depth; break;
-            case JsonReader::End: return;
-        }
-        from.Next();
-    } while (depth > 0);
-}
-
 void GameServerDataKind::Write(JsonWriter& json, const void* value) const {
     const auto& document = *static_cast<const Rec<GameServerData>*>(value);
     JsonReader text(document ? document->Text() : "null");
-    CopyValue(text, json);
+    json.Copy(text);
 }
 
 void GameServerDataKind::Read(JsonReader& json, void* value) const {
@@ -104,7 +84,7 @@ void GameServerDataKind::Read(JsonReader& json, void* value) const {
         return;
     }
     JsonWriter text;
-    CopyValue(json, text);
+    text.Copy(json);
     document = GameServerData::FromText(text.Text());
 }
 

@@ -8,8 +8,8 @@
 // plausible profile and board. All else in it may be missing or wrong, and costs only itself.
 class GameServerData {
 public:
-    // Rises when an older game would lose something of what this one saves: that game neither takes it over nor replaces it then,
-    // and asks for the update. Until it comes, who has two devices plays two stories. It travels beside the document.
+    // Rises when something that older games know means something else from now on: they neither take over nor replace what this
+    // one saves, and ask for the update. Until it comes, who has two devices plays two stories. It travels beside the document.
     static constexpr int kRelease = 1;
 
     // None when the text can't be somebody's progress.

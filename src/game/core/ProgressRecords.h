@@ -27,6 +27,8 @@ struct OrderInfo {
     int64_t curentTime = 0;
     int sortIndex = 0;
     std::vector<std::string> rewardItems;
+
+    bool IsWish() const { return state == materialEnough || state == materialNotEnough; }  // nobody cooks it yet
     RECORD(OrderInfo, orderId, icon, iconId, materialList, materialNumList, level, rewardList, rewardNumList,
            roleLevelList1, needTime1, roleLevelList2, needTime2, yuandiId, state, leftTime, roleId, cdTime, lastTime,
            curentTime, sortIndex, rewardItems);

@@ -57,10 +57,14 @@ void SaveSlot::Read() {
         return Clear();
     if (FromStored(text))
         return onRead();
-    LogWarn("the saved \"%s\" can't be read; it is kept aside", m_key.c_str());
-    Store::SetAside(m_key);
-    Store::Delete(m_key);
+    SetAside(m_key);
     Clear();
+}
+
+void SaveSlot::SetAside(const std::string& key) {
+    LogWarn("the saved \"%s\" can't be read; it is kept aside", key.c_str());
+    Store::SetAside(key);
+    Store::Delete(key);
 }
 
 void SaveSlot::Clear() { StartEmpty(m_whenMissing == WhenMissing::CreateEmpty); }

@@ -33,6 +33,8 @@ public:
     void Read();
     // Back to a new player's start, in memory.
     void Clear();
+    // A text of the progress that can't be read any more: the start asks the cloud for a whole one.
+    static void SetAside(const std::string& key);
     virtual bool Missing() const = 0;
 
     // What comes from a file is checked once, where it is read, from the store or out of a document: by the record's

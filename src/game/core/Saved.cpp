@@ -13,11 +13,14 @@ bool SaveHelp::IsPlain(const std::string& key) {
 
 void SaveHelp::Write(JsonWriter& json, const Kind& kind, const void* value) { kind.Write(json, value); }
 
-// Numbers are counted on, and a damaged text may hold some that leave no room for more.
-static void LeaveRoom(JsonReader& json) { json.mostInt = 2000000000; }
+// Numbers are counted on, and a damaged text may hold some that leave no room for more. A newer game may have saved it.
+static void ReadsProgress(JsonReader& json) {
+    json.mostInt = 2000000000;
+    json.keepsUnknown = true;
+}
 
 bool SaveHelp::Read(JsonReader& json, const Kind& kind, void* value, bool isList) {
-    LeaveRoom(json);
+    ReadsProgress(json);
     if (json.Peek() != (isList ? JsonReader::BeginArray : JsonReader::BeginObject))
         return false;
     kind.Read(json, value);
@@ -39,7 +42,7 @@ std::string SaveHelp::ToText(const Kind& kind, const void* value, bool isList) {
 
 bool SaveHelp::FromText(const std::string& text, const Kind& kind, void* value, bool isList) {
     JsonReader json(text);
-    LeaveRoom(json);
+    ReadsProgress(json);
     if (json.Peek() != JsonReader::BeginObject)
         return false;
     if (!isList) {

@@ -3,8 +3,8 @@
 #include "engine/data/Store.h"
 
 void Unseen::Read(const Kind& kind, void* list) const {
-    if (std::string text = Store::Text(m_key); !text.empty())
-        SaveHelp::FromText(text, kind, list, true);
+    if (std::string text = Store::Text(m_key); !text.empty() && !SaveHelp::FromText(text, kind, list, true))
+        SaveSlot::SetAside(m_key);
 }
 
 void Unseen::Write(const Kind& kind, const void* list, bool isEmpty) const {

@@ -4,6 +4,7 @@
 #include "engine/core/Lists.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 
 static const bool s_model = Models::Add<KanFaModel>();
@@ -37,11 +38,15 @@ void KanFaModel::RemoveKanFa(const Rec<KanFaStateInfo>& info) {
     kanFaList.SaveSoon();
 }
 
+static bool IsFelled(const MapTileInfo& tile) {
+    return tile.Empty() || (ItemRows::GetItemInfoById(tile.itemId) && ProducerRows::GetKanFaInfoByItemId(tile.itemId).empty());
+}
+
 void KanFaModel::ForgetFelled() {
     const auto& board = GlobalManager::mainMapCtl().m_openDic;
     const auto felled = std::erase_if(kanFaList, [&](const Rec<KanFaStateInfo>& info) {
         Rec<MapTileInfo> tile = board.Get(info->localplace);
-        return tile && (tile->Empty() || ProducerRows::GetKanFaInfoByItemId(tile->itemId).empty());
+        return tile && IsFelled(*tile);
     });
     if (felled)
         kanFaList.SaveSoon();

@@ -116,6 +116,8 @@ public:
         Unreadable,  // a newer game has saved it, or it is damaged: it stays as it is
     };
     static void LookIntoCloud(std::function<void(Cloud found, const Rec<GameServerData>& document)> callback);
+    // What was Unreadable there last is a newer game's: an update reads it.
+    static bool CloudWantsUpdate();
     // Another device of this player has saved something Newer, Other or Unreadable while the game runs here.
     static inline Hook<void(Cloud found, const Rec<GameServerData>& document)> playedElsewhere;
     // Whether the cloud was looked into, and nothing there waits for the player's choice.

@@ -28,6 +28,9 @@ struct CloudQuestion {
 };
 using Newest = Rec<LoginSceneInfo>;  // none when there is nothing
 }
+static bool s_isOfNewerGame = false;
+
+bool NetManager::CloudWantsUpdate() { return s_isOfNewerGame; }
 
 static void AskCloud(const std::vector<std::string>& known, std::function<void(NetResult, const Newest&)> callback) {
     CloudQuestion body{NetManager::Login() ? NetManager::Login()->userid : 0, 0, known};
@@ -35,7 +38,8 @@ static void AskCloud(const std::vector<std::string>& known, std::function<void(N
         if (!found && result == NetResult::Good)
             result = NetResult::Refused;  // that isn't how one says that there is nothing
         Newest newest = found && !found->list.empty() ? found->list.front() : nullptr;
-        if (newest && newest->release > GameServerData::kRelease)
+        s_isOfNewerGame = newest && newest->release > GameServerData::kRelease;
+        if (s_isOfNewerGame)
             newest->scene = nullptr;
         if (newest && newest->scene) {
             GameServerData& document = *newest->scene;
@@ -97,8 +101,7 @@ void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
         PlayMarks::In(document).RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
-        // Who has played the account's story all the time has paid for what another device has got in its place.
-        if (CloudNotes::HasMet() && !CloudNotes::HasLeft())
+        if (Received::ComesAlong())
             Received::Join(Received::StoriesIn(document));
         PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
     }

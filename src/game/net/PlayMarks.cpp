@@ -53,8 +53,8 @@ bool PlayMarks::AreOfOwnStory(const GameServerData& document) {
     if (!CloudNotes::IsForgotten() && (!CloudNotes::HasMet() || CloudNotes::HasLeft()))
         return false;
     const PlayMarks here = Here(), there = In(document);
-    // A device that has lost its progress has lost its marks, too. A story that began here and has never been saved has none yet.
-    return here.ShareWith(there) || (here.m_times.empty() && !CloudNotes::HasBegunHere());
+    // Where one of them has none, nothing speaks against it; but neither has a story that began here and has never been saved.
+    return here.ShareWith(there) || ((here.m_times.empty() || there.m_times.empty()) && !CloudNotes::HasBegunHere());
 }
 
 void PlayMarks::Leave() {

@@ -14,9 +14,6 @@
 #include "game/net/Platfrom.h"
 #include "game/net/Received.h"
 
-// A purchase belongs to the account that has paid, and to the story for which it was bought (Received.h). The server keeps both, and
-// each version of that story gets what it lacks.
-
 constexpr int kPacking = 1343, kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
 
 namespace {
@@ -93,9 +90,8 @@ int Purchases::TimesBought(const std::string& goods, const std::string& data) {
     return Received::CountOffer(NameOf(goods, data));
 }
 
-// The newest purchase, the display that asked for it, and whether the player waits for it under the cover.
+// The newest purchase, and whether the player waits for it under the cover.
 static int s_newest = 0;
-static std::function<void()> s_bought;
 static bool s_waiting = false;
 
 static bool IsAwaited(const Purchase& purchase) { return s_waiting && s_newest == purchase.number; }
@@ -122,15 +118,13 @@ static void AddToBook(Purchase purchase) {
     Store::Secure();
 }
 
-void Purchases::Buy(const std::string& money, const std::string& goods, const std::string& data,
-                    std::function<void()> bought) {
+void Purchases::Buy(const std::string& money, const std::string& goods, const std::string& data) {
     const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
     const KnownGoods* known = Goods().Find(goods);
     if (known && known->once && IsOnItsWay(goods, data))
         return Hooks::showTip(kComesLater);
     if (user && known) {
         AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id, .story = Received::Story()});
-        s_bought = std::move(bought);
         s_waiting = true;
         Platfrom::ShowTopMask(kPacking);
         if (AdManager::OpenStore(money))
@@ -164,6 +158,7 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
         player.Save();
         AdManager::Report("first_purchase", {{"first_gift_id", payid}});
     }
+    Purchases::hasCome(goods, data);
     return true;
 }
 
@@ -186,13 +181,9 @@ static void Grant(const std::string& order, bool isOfThisPlayer) {
         StopWaiting(0);
     else if (came)
         TellItHasCome();
-    auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr;
     s_asksForOrders |= !isHere;  // another device may have told the server for what it was
-    if (!isHere)
-        return;
-    if (bought)
-        bought();
-    NetManager::UpGameDataToServer([](bool) {}, true);
+    if (isHere)
+        NetManager::UpGameDataToServer([](bool) {}, true);
 }
 
 static void Forget(const Purchase& purchase) {
@@ -206,13 +197,18 @@ static void Forget(const Purchase& purchase) {
 // Whoever plays here shows it: it counts for who has paid. What can't be checked now is checked again after a pause, and at each
 // sign-in.
 static void Check(const Purchase& purchase) {
-    if (!NetManager::IsSignedIn())
+    if (!NetManager::IsSignedIn()) {
+        if (IsAwaited(purchase))
+            StopWaiting(kComesLater);
         return;
+    }
     BuyGoodsInfo report = purchase.receipt;
     report.account = purchase.account;
     report.goods = purchase.goods;
     report.data = purchase.data;
     report.story = purchase.story;
+    if (report.goods.empty() && CommondInfo::isLoginFoundOpen)  // or the player is yet to say which story goes on here
+        report.story = Received::Story();
     NetManager::UpdateBuyGoodsInfo(report, [purchase](NetResult result, bool isOfThisPlayer) {
         constexpr float kPause = 30;
         if (result == NetResult::Good)

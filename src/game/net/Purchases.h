@@ -10,6 +10,14 @@
 // Buys for money, and sees to it that what is paid for arrives: once, and also when its dialog has gone, the store takes
 // long or the game ends meanwhile. What was asked for is stored before the store opens. The store's receipt is stored
 // when it comes, the server checks it, and the goods are granted in the same step in which the order is noted as done.
+//
+// Whose a purchase is (Received.h knows the stories, the server has the orders):
+// 1. It belongs to the account that has paid. Who goes on with another account takes it along.
+// 2. It is for the story in which it was bought. Each version of that story gets it, once.
+// 3. Of two stories that meet, the one that goes on gets what was bought for both.
+// 4. Only who keeps their own story in an account that is new to them gets nothing of the other one, which may be somebody else's.
+//    The game says so first.
+// Where nobody knows for what an order was, since another device has asked for it, its price comes in gems.
 class Purchases {
 public:
     // What an offer gives for its price, under a name of its own: its model grants it, whoever is there to see it. The
@@ -28,8 +36,8 @@ public:
     static int TimesBought(const std::string& goods, const std::string& data);
     // Somebody has paid such a price for what an update has taken away, or for what only the store knows of.
     static inline Hook<void(const std::string& money)> comesInGems;
-    // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked;
-    // the player is told when the goods don't come, or not yet.
-    static void Buy(const std::string& money, const std::string& goods, const std::string& data = {},
-                    std::function<void()> bought = {});
+    // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The player is told when they don't come, or not yet.
+    static void Buy(const std::string& money, const std::string& goods, const std::string& data = {});
+    // Goods have come, perhaps long after they were asked for: no page that is open sells them once more.
+    static inline Hook<void(const std::string& goods, const std::string& data)> hasCome;
 };

@@ -54,7 +54,7 @@ std::string Received::Story() {
 
 bool Received::IsFor(const std::string& story) { return story == Story() || (!story.empty() && Holds(NamesHere(), story)); }
 
-std::string Received::Stories() { return CloudNotes::LooksAsLeft() ? "" : Store::Text(kStories); }
+std::string Received::Stories() { return Store::Text(kStories); }
 
 std::string Received::StoriesIn(const GameServerData& document) {
     for (const auto& [member, text] : JsonMembers(document.Text()))
@@ -76,6 +76,8 @@ void Received::Join(const std::string& names) {
         joined();
     }
 }
+
+bool Received::ComesAlong() { return CloudNotes::HasMet() || CloudNotes::IsForgotten(); }
 
 void Received::NoteOffer(const std::string& name) {
     constexpr size_t kRemembered = 60;

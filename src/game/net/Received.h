@@ -20,11 +20,12 @@ public:
     // name, and comes to whoever plays it with the account that has paid.
     static std::string Story();
     static bool IsFor(const std::string& story);
-    // Who gives up a story for another one keeps its names: what was bought for it comes along. A line each; none where somebody
-    // has logged out, since that story isn't whose who takes the device.
+    // Who gives up a story for another one keeps its names: what was bought for it comes along. A line each.
     static std::string Stories();
     static std::string StoriesIn(const GameServerData& document);
     static void Join(const std::string& names);
+    // Whether that holds where the story here takes the place of the account's: not in an account that was never played here.
+    static bool ComesAlong();
     // More may have been bought for the story here than was known.
     static inline Hook<void()> joined;
 

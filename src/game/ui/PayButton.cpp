@@ -32,6 +32,13 @@ void PayButton::ShowFormer(Object& former, const std::string& priceKey, float do
     former.At<Label>("text").SetText(std::string(Trim(CommonUtils::GetFormerPriceText(DollarsOf(priceKey), dollars))));
 }
 
+void PayButton::OnCreate() {
+    Purchases::hasCome.Add(this, [this](const std::string& goods, const std::string& data) {
+        if (auto bought = goods == m_goods && data == m_data && !m_price.itemId ? m_bought : nullptr)  // which may sell the next thing here
+            bought();
+    });
+}
+
 void PayButton::Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought,
                      const std::string& data) {
     m_key = priceKey;
@@ -73,8 +80,5 @@ void PayButton::ClickPay() {
         return Wallet::Pay(m_price, this, m_bought);
     if (!Wallet::StillAsks(this))
         return;
-    Purchases::Buy(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
-        if (auto bought = self ? self->m_bought : nullptr)  // which may sell the next thing here
-            bought();
-    });
+    Purchases::Buy(m_key, m_goods, m_data);
 }

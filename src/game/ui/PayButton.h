@@ -9,13 +9,14 @@
 #include "game/ui/CostDiamond.h"
 
 // Sells something. For money, in the template "pay", it shows the price from the price list, and calls back when
-// the goods are the player's:
+// the goods are the player's, also when another page has sold them:
 //     m_buy->Sell("4.99", "magnet", [this] { CloseAction(); });
 // What is bought is granted by the model that has registered the goods, whatever becomes of the dialog. For gems or
 // coins, in the template "price", the callback grants it, in the same step as the payment:
 //     m_more->SellFor({ItemIds::kCoins, 100}, [this] { MoreForks(); });
 class PayButton : public Component {
 public:
+    void OnCreate() override;
     // A price key of the price list, the goods' name, and what their model wants to know of this purchase.
     void Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought = {},
               const std::string& data = {});

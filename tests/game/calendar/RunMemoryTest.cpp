@@ -74,6 +74,10 @@ TEST_F(RunMemoryTest, PointsThatGoToAndFroDoNotGrow) {
         bool goesOn = false;
     } track;
     const std::vector<int> own{100, 300, 900}, other{700, 1500, 5000}, third{50, 60, 70};
+    track.Follow(own);
+    track.AddPoints(950);
+    track.Follow(other);
+    EXPECT_EQ(track.Points(), 5050) << "those beyond the last gift move along";
     for (int run = 0; run < 4; ++run) {
         SCOPED_TRACE(run);
         track.goesOn = run > 1;

@@ -77,6 +77,19 @@ TEST_F(SaveSlotTest, WhatIsReadHasRoomToBeCountedOn) {
     }
 }
 
+// Another phone is updated already, and both play one progress.
+TEST_F(SaveSlotTest, WhatOnlyANewerGameKnowsIsWrittenAgain) {
+    const std::string wand = R"("wand":{"stars":[1,0.5,"\"lit\""]},"flies":true})";
+    Store::SetText("fairies", R"({"traget":[{"wings":null,"dust":7,)" + wand + R"(,{"dust":2}]})");
+    Saved<std::vector<Rec<Fairy>>> fairies{"fairies", WhenMissing::Skip, {}};
+    fairies.Read();
+    ASSERT_EQ(fairies.size(), 2u);
+    fairies.push_back(Clone(fairies[0]));
+    fairies[0]->dust = 8;
+    fairies.Save();
+    EXPECT_EQ(Store::Text("fairies"), R"({"traget":[{"dust":8,"wings":null,)" + wand + R"(,{"dust":2},{"dust":7,"wings":null,)" + wand + "]}");
+}
+
 TEST_F(SaveSlotTest, WorkEndsInItsTimeAlsoWhenTheClockIsPutBack) {
     Clock::SetNow(1000000);
     BuildInfo site;

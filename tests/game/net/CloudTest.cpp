@@ -758,6 +758,49 @@ TEST_F(CloudSistersTest, WhatWasPaidForComesAlongWithWhoTakesTheCloudsStory) {
     EXPECT_TRUE(Has(early) && Has(late)) << "it reaches her phone with the story";
 }
 
+// Her phone is logged out when a new one is linked, on which she keeps what she has played there meanwhile.
+TEST_F(CloudSistersTest, WhoComesBackToTheirAccountFindsAllThatTheyHaveBought) {
+    for (const bool takes : {true, false}) {
+        SCOPED_TRACE(takes ? "the cloud" : "this device");
+        const std::string number = ToText(takes), account = "anna" + number;
+        Phone old{"old" + number, account, "Anna"}, fresh{"fresh" + number, "guest" + number, "Anna"};
+        Start(old);
+        PlayOn();
+        const Paid first = Buy();
+        ShowReceipt(first);
+        CloudNotes::Leave();
+        GoOverTo("left" + number);
+        Start(fresh);
+        PlayOn();
+        keeps = true;
+        GoOverTo(account);
+        EXPECT_FALSE(Has(first)) << "this might be somebody else's account, and the question has said so";
+        const Paid second = Buy();
+        ShowReceipt(second);
+        Save();
+        keeps = !takes;
+        Start(old);
+        PlayOn();
+        GoOverTo(account);
+        EXPECT_EQ(newest, Cloud::Other);
+        EXPECT_TRUE(Has(first));
+        EXPECT_TRUE(Has(second));
+    }
+}
+
+// Whoever has asked for it may never be switched on again.
+TEST_F(CloudSistersTest, AReceiptCountsForTheStoryThatIsPlayedWhereItIsShown) {
+    Phone tablet{"tablet", "guest", "Anna"}, phone{"phone", "anna", "Anna"};
+    Start(tablet);
+    PlayOn();
+    GoOverTo("anna");
+    PlayOn();
+    const Paid slow = Buy();
+    Start(phone);
+    ShowReceipt(slow);
+    EXPECT_TRUE(Has(slow)) << life;
+}
+
 TEST_F(CloudSistersTest, WhatAGuestHasPaidForReachesTheStoryThatTheyHadTakenAlong) {
     for (const bool isToldEarly : {false, true}) {
         const std::string number = ToText(int(isToldEarly)), account = "anna" + number;

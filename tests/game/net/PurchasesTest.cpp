@@ -54,9 +54,7 @@ protected:
         return std::exchange(s_notes, "");
     }
     void Cover(const EventData& event) { covered = event.data.To<bool>(); }
-    static void Buy(const std::string& data) {
-        Purchases::Buy("4.99", "lamp", data, [] { s_notes += "!"; });
-    }
+    static void Buy(const std::string& data) { Purchases::Buy("4.99", "lamp", data); }
     // Letters buy a lamp, digits are orders that are paid.
     void Do(char step) {
         if (step == '0')
@@ -87,14 +85,14 @@ protected:
 
 TEST_F(PurchasesTest, EachAnswerEndsWithTheRightGoodsAndTheRightWord) {
     struct Case { const char *steps, *notes, *why; };
-    for (const Case& c : {Case{"a1", "a!", "paid"},
-                          {"a11", "a!", "answered twice"},
+    for (const Case& c : {Case{"a1", "a", "paid"},
+                          {"a11", "a", "answered twice"},
                           {"a0", " 95001 ", "cancelled"},
-                          {"a0b11", " 95001 b!", "cancelled, then bought"},
-                          {"a01", " 95001 a 95902 !", "the store has changed its mind"},
+                          {"a0b11", " 95001 b", "cancelled, then bought"},
+                          {"a01", " 95001 a 95902 ", "the store has changed its mind"},
                           {"aX", " 95001 ", "forged"},
-                          {"ab12", "b!a 95902 ", "silent, while something else is bought"},
-                          {"aO1W", " 95901 a 95902 !", "the server was away"}}) {
+                          {"ab12", "ba 95902 ", "silent, while something else is bought"},
+                          {"aO1W", " 95901 a 95902 ", "the server was away"}}) {
         Begin();
         order = c.steps;  // orders are new in each case
         for (const char* step = c.steps; *step; ++step)
@@ -154,11 +152,11 @@ TEST_F(PurchasesTest, SlowPaymentsOfTwoPlayersReachEachOfThem) {
     store.SignIn("bea");
     Buy("b");
     store.Pay("hers", "p", "4.99", "bea");
-    EXPECT_EQ(s_notes, "b!");
+    EXPECT_EQ(s_notes, "b");
     store.Pay("Anna's");
-    EXPECT_EQ(s_notes, "b!");
+    EXPECT_EQ(s_notes, "b");
     store.SignIn("anna");
-    EXPECT_EQ(s_notes, "b!a 95902 ");
+    EXPECT_EQ(s_notes, "ba 95902 ");
 }
 
 TEST_F(PurchasesTest, APaymentThatCameBeforeItsPlayerIsLookedAtWhenTheyAreThere) {
@@ -166,10 +164,12 @@ TEST_F(PurchasesTest, APaymentThatCameBeforeItsPlayerIsLookedAtWhenTheyAreThere)
     auto player = std::exchange(CommondInfo::vekUserInfo, nullptr);
     auto login = std::exchange(CommondInfo::loginInfo, nullptr);
     store.Pay("o");
-    Hooks::gameReady();  // without the server
+    EXPECT_EQ(std::exchange(s_notes, ""), " 95901 ");
+    EXPECT_FALSE(covered) << "nobody waits for a server that is away";
+    Hooks::gameReady();
     EXPECT_EQ(s_notes, "");
     store.SignIn("anna");
-    EXPECT_EQ(s_notes, "a!");
+    EXPECT_EQ(s_notes, "a 95902 ");
 }
 
 TEST_F(PurchasesTest, WhatWasPaidForFollowsWhoGoesOnWithAnotherAccount) {
@@ -241,7 +241,7 @@ TEST_F(PurchasesTest, APurchaseBelongsToTheAccountThatHasPaidAndToItsStory) {
     EXPECT_EQ(Comes(), "") << "another story in her account";
     Buy("b");
     store.Pay("two");
-    EXPECT_EQ(Comes(), "b!");
+    EXPECT_EQ(Comes(), "b");
     EXPECT_EQ(begins("anna"), "a 95902 ") << "and nothing of that one's";
     Received::Join("guest");
     EXPECT_EQ(Comes(), "b 95902 ") << "until it is given up for this one";
@@ -253,7 +253,7 @@ TEST_F(PurchasesTest, APurchaseBelongsToTheAccountThatHasPaidAndToItsStory) {
 TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
     Buy("gone");
     store.Pay("one");
-    EXPECT_EQ(std::exchange(s_notes, ""), "gems for 4.99!") << "an update has taken it away";
+    EXPECT_EQ(std::exchange(s_notes, ""), "gems for 4.99") << "an update has taken it away";
     Buy("a");
     store.Pay("two");
     Begin();

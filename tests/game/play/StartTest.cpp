@@ -177,6 +177,13 @@ protected:
         Settle();
         return gold;
     }
+    // Another device of theirs with this release of the game
+    void SaveElsewhere(const std::string& progress, int release) {
+        std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, progress});
+        body.insert(1, "\"release\":" + ToText(release) + ",");
+        NetManager::Send("v1/UserGameProgress/add", body, NetHeaders::Token, {});
+        Settle();
+    }
     // A guest's account is tied to Google.
     void Link() {
         PlayerAccount::Bind("GOOGLE");
@@ -656,6 +663,16 @@ TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
     EXPECT_EQ(Gold(), 500);
 }
 
+TEST_F(StartTest, AProgressOfANewerGameAsksForTheUpdate) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    SaveElsewhere(GameData::Instance().SetGameServerData(), GameServerData::kRelease + 1);
+    Begin("tablet", "GOOGLE");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    EXPECT_TRUE(Until("VersionDialog"));
+}
+
 TEST_F(StartTest, WhoLeavesBeforeTheyHaveSeenTheirLandSavesItLater) {
     Begin("phone", "GOOGLE");
     for (int i = 0; i < 3000 && Store::Text("loginStatus") != "loginin"; ++i)
@@ -775,6 +792,8 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         Begin(device);  // killed before the choice
         ASSERT_TRUE(Until(kFound));
         Tap(keeps ? kKeep : kTake);
+        ASSERT_TRUE(Until(kQuestion));
+        EXPECT_EQ(Scene::Find("QuestionDlg")->At<Label>("view/desc").GetText().ends_with(Texts::Of(92826)), keeps) << "what was bought there";
         Tap(kBack);
         Frames(60);
         EXPECT_EQ(CloudGold(), 500);
@@ -1224,10 +1243,7 @@ TEST_F(StartTest, WhoComesBackToADeviceThatHasRestedGoesOnWithWhatTheyPlayedElse
     Play(100);
     Upload();
     std::string scene = Replace(GameData::Instance().SetGameServerData(), "\"gold\":100,", "\"gold\":700,");
-    std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene});
-    body.insert(1, "\"release\":" + ToText(GameServerData::kRelease) + ",");
-    NetManager::Send("v1/UserGameProgress/add", body, NetHeaders::Token, {});
-    Settle();
+    SaveElsewhere(scene, GameServerData::kRelease);
     ASSERT_EQ(CloudGold(), 700);
     App::paused();
     App::resumed();
@@ -1441,6 +1457,32 @@ TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
         }
         EXPECT_EQ(s_lamps, 3);
     }
+}
+
+TEST_F(StartTest, WhatIsOnItsWayWhenAnAccountEndsComesToTheNextStory) {
+    static int s_kites;
+    s_kites = 0;
+    Purchases::AddGoods("kites", [](const std::string& count) { s_kites += ToInt(count); });
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    Play(5);
+    PlayerAccount::LogOut();  // the story goes on with another account
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    static_cast<DesktopDevice*>(Device::Current())->settings.purchases = "silent";
+    Purchases::Buy("4.99", "kites", "3");
+    Frames(60);
+    PlayerAccount::Delete();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(s_kites, 0);
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Frames(120);
+    Settle();
+    EXPECT_EQ(s_kites, 3);
 }
 
 // The store, or the server, may answer when the progress is there and the map isn't.

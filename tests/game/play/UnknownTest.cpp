@@ -5,14 +5,18 @@
 #include "MapTest.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/core/GameServerData.h"
 #include "game/core/Unseen.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/petcards/PetAlbum.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/life/pets/PetSystemCtl.h"
+#include "game/life/producers/StatueGifts.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -125,6 +129,40 @@ TEST_F(UnknownTest, AllIsThereAgain) {
     ASSERT_EQ(statues.size(), 1u) << "a newer game finds it";
     EXPECT_EQ(statues[0]->curStar, 3);
     EXPECT_EQ(Unseen(GameData::Instance().playInfo, "friends").Kept<int>(), std::vector{int(GameData::statueIds.size()) + 1});
+}
+
+// What lies on the map, is on the fire or was claimed belongs to rows, too.
+TEST_F(UnknownTest, WorkThatWasDoneIsntLost) {
+    Without(older.path, {{"ItemExcel/itemList", {"1250,"}}, {"ItemExcel/orderInfoList", {"2,"}},
+                         {"ActivityExcel/statueLevelGiftInfos", {"800,1,"}}});
+    const std::string cell = ItemCreateManager::Instance()->GetItemByItemId("1250")->Get<BaseMoveCtl>()->Tile()->localPos;
+    auto tree = [&] { return KanFaModel::Instance().GetKanFaStateInfo(cell); };
+    auto& meals = GameData::Instance().orderInfoList;
+    auto gift = [] { return StatueGifts::Instance().GetGiftStatueState(800)->giftStates.front(); };
+    ASSERT_TRUE(tree());
+    tree()->dropList = {"1720"};
+    Rec<OrderInfo> meal = Clone(Rec<OrderInfo>(TaskRows::GetOrderInfoByItemId("2160")));
+    meal->state = OrderInfo::complete;
+    meals = {meal};
+    gift()->state = StatueGiftState::Claimed;
+
+    GoOnWith(older.path);
+    EXPECT_TRUE(meals.empty());
+    EXPECT_NE(gift()->id, 1);
+    GoOnWith("content");
+    ASSERT_TRUE(tree());
+    EXPECT_EQ(tree()->dropList, std::vector<std::string>{"1720"});
+    ASSERT_EQ(meals.size(), 1u);
+    EXPECT_EQ(meals[0]->iconId, "2160");
+    EXPECT_EQ(gift()->state, StatueGiftState::Claimed);
+}
+
+TEST_F(UnknownTest, WhatIsCutOffIsAskedForInTheCloud) {
+    GameData::Instance().orderInfoList.Save();
+    Store::SetText("unseen_OrderInfo", R"({"traget":[{"orderId":2,)");
+    ASSERT_FALSE(Store::Damaged());
+    Enter();
+    EXPECT_TRUE(Store::Damaged());
 }
 
 TEST_F(UnknownTest, OfTwoPassesNoneWasPaidForInVain) {

@@ -119,13 +119,21 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     Frames(3);
     EXPECT_EQ(bought, 1);
     EXPECT_TRUE(tips());
+    // What was asked for before this page opened comes late, and isn't sold here once more.
+    pay->Sell("4.99", "kite", [&] { ++bought; }, "red");
+    for (const char* kite : {"blue", "red"}) {
+        Purchases::Buy("4.99", "kite", kite);
+        store.Pay(kite);
+    }
+    EXPECT_EQ(granted, 3);
+    EXPECT_EQ(bought, 2);
     // The dialog is gone when the answer comes: what was paid for is there all the same.
     pay->ClickPay();
     pay->Owner().Destroy();
     Frames(1);
     store.Pay("2");
-    EXPECT_EQ(granted, 2);
-    EXPECT_EQ(bought, 1);
+    EXPECT_EQ(granted, 4);
+    EXPECT_EQ(bought, 2);
 }
 
 TEST_F(KitTest, GemsAndCoinsPayOnceAndOnlyWhenThereAreEnough) {

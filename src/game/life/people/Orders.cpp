@@ -14,6 +14,8 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/Unseen.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
@@ -28,21 +30,22 @@ static void Changed() {
     Orders::changed();
 }
 
-// One that nobody can cook is forgotten, and its friend thinks of another: a save may be damaged, or older than the menu.
+static bool IsOnMenu(const Rec<OrderInfo>& order) { return bool(TaskRows::GetOrderInfoByItemId(order->iconId)); }
+
+// One that nobody can cook is forgotten, and its friend thinks of another: a save may be damaged, or from another menu.
 static bool IsBroken(const Rec<OrderInfo>& order) {
     return order->materialList.size() != order->materialNumList.size() || order->rewardList.size() != order->rewardNumList.size() ||
-           !TaskRows::GetOrderInfoByItemId(order->iconId);
+           !IsOnMenu(order);
 }
 
-static const bool s_checks = [] {
-    auto check = [] {
-        if (std::erase_if(Game().orderInfoList, IsBroken) > 0)
-            Changed();
-    };
-    Hooks::gameReady.Add(check);
-    Hooks::playerChanged.Add(check);
-    return true;
-}();
+// What was cooked already waits for the menu that has it.
+static void Check() {
+    auto& orders = Game().orderInfoList;
+    Unseen(orders).Sort(orders, [](const auto& order) { return order->IsWish() || IsOnMenu(order); });
+    if (std::erase_if(orders, IsBroken) > 0)
+        Changed();
+}
+static const bool s_checks = Models::Register([] { Game().orderInfoList.onRead.Add(Check); });
 
 // Choosing
 
@@ -60,12 +63,8 @@ static bool LookIntoBag(OrderInfo& order) {
     return std::exchange(order.state, state) != state;
 }
 
-static bool WaitsForMaterials(const OrderInfo& order) {
-    return order.state == OrderInfo::materialEnough || order.state == OrderInfo::materialNotEnough;
-}
-
 void Orders::Refresh(OrderInfo& order) {
-    if (WaitsForMaterials(order) && LookIntoBag(order))
+    if (order.IsWish() && LookIntoBag(order))
         Changed();
 }
 
@@ -79,7 +78,7 @@ static bool CanBeGathered(const OrderInfo& order) {
     return std::ranges::all_of(order.materialList, [&](const std::string& material) {
         int left = Game().bagDic.Get(material) + FarmModel::Instance().StillGives(material) + LivesFarmsModel::Instance().StillGives(material);
         for (const auto& other : Game().orderInfoList)
-            if (WaitsForMaterials(*other))
+            if (other->IsWish())
                 left -= WantedBy(*other, material);
         return left >= WantedBy(order, material);
     });

@@ -70,6 +70,10 @@ static void Complete(std::vector<Track>& tracks) {
 StatueGifts::StatueGifts() {
     activityData.onRead.Add([this] {
         Unseen(activityData).Sort(Tracks(), [](const Track& track) { return Holds(kStatues, track->statueId); });
+        for (const Track& track : Tracks())
+            Unseen(activityData, ToText(track->statueId)).Sort(track->giftStates, [&](const auto& step) {
+                return bool(GetStatueLevelGiftInfo(track->statueId, step->id));
+            });
         Complete(Tracks());
     });
 }

@@ -20,6 +20,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/net/PlayMarks.h"
+#include "game/net/Received.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -60,6 +61,10 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
 
 Object* LoadingCanvas::TellUnreadable() {
     constexpr float kSeconds = 10;
+    if (NetManager::CloudWantsUpdate()) {
+        Platfrom::Instance().versionPanelIsShow = true;  // no map has to offer it, too
+        return DialogManager::Open("VersionDialog", "popup_open");
+    }
     return UITipsManager::ShowTextTips(Texts::Of(kUnreadable), kSeconds);
 }
 
@@ -96,6 +101,8 @@ static void AskInTime() {
 static void OfferCloud(NetManager::Cloud found, const Rec<GameServerData>& cloud) {
     if (found == NetManager::Cloud::Unreadable) {
         CommondInfo::isLoginFoundOpen = false;
+        if (NetManager::CloudWantsUpdate())
+            return PopupQueue::OpenDiaogByName("VersionDialog", 0, LoadingCanvas::TellUnreadable);
         return void(LoadingCanvas::TellUnreadable());
     }
     if (DialogManager::IsOpen("FoundDialog"))
@@ -157,18 +164,21 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
 
 void FoundDialog::ClickOverrideBtn(int type) {
     const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
-    constexpr int kDamagedText = 90058;
+    constexpr int kDamagedText = 90058, kPurchasesEnd = 92826;
     const bool damaged = type == 1 && Store::Damaged() && CloudNotes::IsForgotten(), untouched = type == 2 && m_rested < 0;
     const bool areTwoPeoples = AreTwoPeoples(*m_serverData);
     // What goes on from the other one has all of it.
     const bool isFurther = CloudNotes::GoesOnFrom(m_serverData->digest) ? type == 1
                            : type == 1                                  ? NetManager::IsFurther(here, cloud)
                                                                         : NetManager::IsFurther(cloud, here);
-    if (!damaged && (untouched || (isFurther && !areTwoPeoples)))
+    const bool losesPurchases = type == 1 && !Received::ComesAlong();
+    if (!damaged && !losesPurchases && (untouched || (isFurther && !areTwoPeoples)))
         return Choose(type);
     std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)
         question = Texts::Of(kDamagedText) + " " + question;
+    if (losesPurchases)
+        question += " " + Texts::Of(kPurchasesEnd);
     auto choose = [self = Ref<FoundDialog>(this), type] {
         if (self)
             self->Choose(type);

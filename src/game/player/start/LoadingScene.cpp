@@ -20,6 +20,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
 #include "game/net/Received.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/start/DiskDlg.h"
@@ -192,7 +193,7 @@ void LoadingScene::OtherLandguageLogin() {
 constexpr int kNotice = 200;
 static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
     if (info.data == LoadingCanvas::kUnreadable)
-        return LoadingCanvas::TellUnreadable();
+        return NetManager::CloudWantsUpdate() && Platfrom::Instance().versionPanelIsShow ? nullptr : LoadingCanvas::TellUnreadable();
     bool past = info.data == Texts::offline && !CommondInfo::offline;
     return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
 });

@@ -203,7 +203,8 @@ TEST_F(OrdersTest, WhatNobodyCanCookIsForgotten) {
     Orders::Step("10");
     Orders::Step("20");
     Of("10")->materialNumList.clear();
-    Hooks::gameReady();
+    Game().orderInfoList.Save();
+    Restart();
     EXPECT_FALSE(Of("10"));
     EXPECT_TRUE(Of("20"));
     EXPECT_EQ(Orders::Step("10"), Orders::Wished);
