@@ -75,8 +75,7 @@ std::vector<std::string> Purchases::AllGoods() {
     return names;
 }
 
-// An offer with what of it is sold once
-static std::string NameOf(const std::string& goods, const std::string& data) {
+std::string Purchases::NameOf(const std::string& goods, const std::string& data) {
     return goods + " " + data.substr(0, data.find(','));
 }
 
@@ -140,6 +139,7 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
     if (!Received::Note(Received::Orders, order))
         return false;
     const KnownGoods* known = Goods().Find(goods);
+    const std::string name = Purchases::NameOf(goods, data);
     bool isGiven = false;
     if (known)
         Guard("purchase", [&] {
@@ -147,18 +147,18 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
             isGiven = true;
         });
     if (!isGiven) {
-        LogWarn("order %s paid %s for %s, which can't be given: it comes in gems", order.c_str(), payid.c_str(), NameOf(goods, data).c_str());
+        LogWarn("order %s paid %s for %s, which can't be given: it comes in gems", order.c_str(), payid.c_str(), name.c_str());
         Purchases::comesInGems(payid);
     }
     if (known && known->once)
-        Received::NoteOffer(NameOf(goods, data));
+        Received::NoteOffer(name);
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     if (player->firstPay == 0) {
         player->firstPay = 1;
         player.Save();
         AdManager::Report("first_purchase", {{"first_gift_id", payid}});
     }
-    Purchases::hasCome(goods, data);
+    Purchases::hasCome(name);
     return true;
 }
 

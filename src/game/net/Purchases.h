@@ -39,5 +39,7 @@ public:
     // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The player is told when they don't come, or not yet.
     static void Buy(const std::string& money, const std::string& goods, const std::string& data = {});
     // Goods have come, perhaps long after they were asked for: no page that is open sells them once more.
-    static inline Hook<void(const std::string& goods, const std::string& data)> hasCome;
+    static inline Hook<void(const std::string& name)> hasCome;
+    // What tells them from others. The rest of the text may change while they are on sale, such as how much a piggy bank holds.
+    static std::string NameOf(const std::string& goods, const std::string& data);
 };

@@ -33,8 +33,9 @@ void PayButton::ShowFormer(Object& former, const std::string& priceKey, float do
 }
 
 void PayButton::OnCreate() {
-    Purchases::hasCome.Add(this, [this](const std::string& goods, const std::string& data) {
-        if (auto bought = goods == m_goods && data == m_data && !m_price.itemId ? m_bought : nullptr)  // which may sell the next thing here
+    Purchases::hasCome.Add(this, [this](const std::string& name) {
+        const bool isThis = !m_price.itemId && name == Purchases::NameOf(m_goods, m_data);
+        if (auto bought = isThis ? m_bought : nullptr)  // which may sell the next thing here
             bought();
     });
 }

@@ -119,9 +119,9 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     Frames(3);
     EXPECT_EQ(bought, 1);
     EXPECT_TRUE(tips());
-    // What was asked for before this page opened comes late, and isn't sold here once more.
-    pay->Sell("4.99", "kite", [&] { ++bought; }, "red");
-    for (const char* kite : {"blue", "red"}) {
+    // What was asked for before this page opened comes late, and isn't sold here once more, though the rest of its text has changed.
+    pay->Sell("4.99", "kite", [&] { ++bought; }, "red,560");
+    for (const char* kite : {"blue,520", "red,520"}) {
         Purchases::Buy("4.99", "kite", kite);
         store.Pay(kite);
     }
