@@ -552,6 +552,7 @@ static std::function<void()> WithPets(const char* layout, const char* tells = ""
             pets.AddPet(id);
         pets.data->GetPetDataById(12021)->star = 2;
         pets.data->passguide = true;
+        Store::SetInt("petLesson", 9);
         if (Object* dialog = *layout ? DialogManager::Open(layout, "") : nullptr)
             dialog->Send(tells, what);
     };

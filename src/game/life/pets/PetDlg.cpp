@@ -8,7 +8,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
@@ -88,11 +87,7 @@ static const bool s_sequel = Stories::AddSequel(PetSystemCtl::kFirstStory, [] {
 // The first visits: each step is shown until it was followed, or heard, or the player had enough of it.
 enum { Meet, Strawberries, Feed, Pears, Light, Lanterns, Walk, Leave };
 static constexpr const char* kFace = "PetDlg/view/face";
-static constexpr const char* kLesson = "petLesson";
-static constexpr int kFedBefore = -1;  // when only that was remembered
-static Guide s_guide({[] { return Pets().data->passguide && !Store::Has(kLesson) ? kFedBefore : Store::Int(kLesson); },
-                      [](int mark) { Store::SetInt(kLesson, mark); }},
-                     [] { return DialogManager::IsOpen("PetDlg"); }, {
+static Guide s_guide(Guide::Kept("petLesson"), [] { return DialogManager::IsOpen("PetDlg"); }, {
     {.mark = 1, .target = "PetDlg/view/meet", .text = 27101, .ends = Guide::AnyTouch, .arrow = 0, .spares = kFace},
     {.mark = 2, .target = "PetDlg/view/fruit/exp", .text = 27102, .ends = Guide::AnyTouch, .spares = kFace},
     {.mark = 3, .target = "PetDlg/view/panel/unmax/levelBtn", .text = 27103, .ends = Guide::Told, .spares = kFace},

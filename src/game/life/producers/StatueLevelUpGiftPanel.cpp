@@ -21,11 +21,14 @@ COMPONENT(StatueLevelUpGiftPanel, BaseDialog, OnValueChanged, ClickItem, ClickBu
 
 static StatueGifts& Gifts() { return StatueGifts::Instance(); }
 
+constexpr int kPopup = 5010;
+
 static const bool s_opener = DialogManager::Add("OpenStatueGiftPanel", {
     .layout = "StatueLevelUpGift", .again = DialogManager::Again::Nothing,
     .pass = [](Object& dialog, const Value& page) { dialog.Get<StatueLevelUpGiftPanel>()->curStatueId = page.To<int>(); }});
 
 void StatueLevelUpGiftPanel::InitUI() {
+    PopupQueue::DropFromList(kPopup);  // they may have opened it by its button
     auto isOpen = [](const auto& track) { return track->openState == StatueGiftStateInfo::Open; };
     giftStateInfo = Gifts().GetGiftStatueState(curStatueId);
     if (!giftStateInfo || !isOpen(giftStateInfo))
@@ -137,20 +140,19 @@ void StatueLevelBtn::UpdateView() {
 
 static const bool s_button = SideButtons::Add({"serverbtn", 3, "statuelevel", [] { return Gifts().StatueLevelGiftIsOpen(); }});
 
-constexpr int kPopup = 5010;
-
-// Those who haven't bought them are told at most every half hour.
+// What is paid for comes at once. Those who haven't bought them are told at most every half hour, as of any price.
 static void Tell(const StatueGiftStateInfo& track) {
     constexpr int kPause = 1800;
-    auto queue = Scene::Find<PopupQueue>();
     std::string key = "statuegiftlevelcdtime" + ToText(track.statueId);
-    if (!queue || (!track.isbuy && Store::Since(key) <= kPause))
+    if (!track.isbuy && Store::Since(key) <= kPause)
         return;
     Store::SetInt(key, Clock::Now());
-    queue->AddDlgToList({kPopup, track.statueId});
+    PopupQueue::AskFor({kPopup, track.statueId}, track.isbuy ? PopupQueue::kDeed : PopupQueue::kStays);
 }
 
 static const bool s_popup = [] {
     StatueGifts::earned.Add(Tell);
-    return PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) { return DialogManager::Call("OpenStatueGiftPanel", info.data); });
+    return PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
+        return Gifts().StatueLevelGiftIsOpen() ? DialogManager::Call("OpenStatueGiftPanel", info.data) : nullptr;
+    });
 }();

@@ -57,10 +57,14 @@ public:
 
 private:
     void OnWaitBegins(const EventData& event);
-    void OnAsked(const EventData& event) { Open(event.data.To<FinishNowOffer>()); }
+    void OnAsked(const EventData& event) {
+        PopupQueue::DropFromList(kPopup);
+        Open(event.data.To<FinishNowOffer>());
+    }
     static Object* Open(const FinishNowOffer& offer);
 
     FinishNowOffer m_next;
+    std::string m_map;  // where it waits
 };
 }
 COMPONENT(FinishNowDlg, BaseDialog);
@@ -72,7 +76,9 @@ FinishNowOffers::FinishNowOffers() {
         {EventType::OPENFINISHNOWDLG, &FinishNowOffers::OnWaitBegins},
         {EventType::OPNEFINISHDLGEVENT, &FinishNowOffers::OnAsked},
     });
-    PopupQueue::AddOpener(kPopup, [this](const DlgInfo&) { return m_next.left() > 0 ? Open(m_next) : nullptr; });
+    PopupQueue::AddOpener(kPopup, [this](const DlgInfo&) {
+        return m_map == Scene::Name() && m_next.left() > 0 ? Open(m_next) : nullptr;
+    });
     CountTimeScript::finishNowPack.Add([](const std::string& itemId) {
         auto pack = s_packs.First([&](const FinishNowInfo& one) { return std::ranges::count(one.itemIds, itemId); });
         return pack ? pack->id : 0;
@@ -82,12 +88,12 @@ FinishNowOffers::FinishNowOffers() {
 void FinishNowOffers::OnWaitBegins(const EventData& event) {
     constexpr const char* kLast = "openfinishnowtime";
     constexpr int kPause = 1800;
-    auto queue = Scene::Find<PopupQueue>();
-    if (!queue || Store::Since(kLast) < kPause)
+    if (Store::Since(kLast) < kPause)
         return;
     Store::SetInt(kLast, Clock::Now());
     m_next = event.data.To<FinishNowOffer>();
-    queue->AddDlgToList({kPopup, m_next.id});
+    m_map = Scene::Name();
+    PopupQueue::AskFor({kPopup}, PopupQueue::kStays);
 }
 
 Object* FinishNowOffers::Open(const FinishNowOffer& offer) {

@@ -5,7 +5,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
@@ -506,9 +505,6 @@ TEST_F(PetsTest, TheLessonGoesOnWhereItWasLeftAlsoAfterAKill) {
     Scene::Find("PetDlg/view/panel/unmax/levelBtn")->Get<Button>()->Click();
     Enter();
     EXPECT_EQ(told(), Texts::Of(27104)) << "it has been fed";
-    Store::Delete("petLesson");
-    Enter();
-    EXPECT_EQ(told(), "") << "whoever has fed one before there was more to remember knows it all";
 }
 
 TEST_F(PetsTest, EachHasAPlaceInTheBagAndSaysWhatItSaves) {

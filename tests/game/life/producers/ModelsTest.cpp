@@ -250,10 +250,11 @@ TEST_F(ProducerModelsTest, AStatuesGiftsAreOfferedAtMostEveryHalfHour) {
     constexpr int kOffer = 5010, kStatue = 800;
     statues().GetStateInfoByType("800")->state = Statue::CREATECOMPLETE;
     auto offers = [&](int itemId, int number) {
+        PopupQueue::GreetAgain();
         while (number-- > 0)
             StatueGifts::Instance().UpdateStatueLevelGiftProgress(itemId);
         bool offered = Scene::Find<PopupQueue>()->IsInDlg(kOffer, kStatue);
-        Frames(120);
+        Frames(240);
         if (auto dialog = Scene::Find<StatueLevelUpGiftPanel>())
             dialog->CloseAction();
         Frames(120);

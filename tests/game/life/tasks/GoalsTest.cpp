@@ -476,10 +476,14 @@ TEST_F(GoalsTest, WhoLooksForAliceSeesTheHoleFirstAndThenWhatMakesMoreOfThem) {
     for (int i = 0; i < 3; ++i)
         board.CreateItemByPosition("120", {});
     Frames(60);
-    for (bool isHole : {true, false, false}) {
+    auto isLedToIt = [&] {
         TaskDialog::Lead(*TaskModel::RowOf(kHelpAlice));
-        EXPECT_EQ(camera.place == hole->Position(), isHole);
-    }
+        return camera.place == hole->Position();
+    };
+    for (bool isHole : {true, false, false})
+        EXPECT_EQ(isLedToIt(), isHole);
+    Hooks::playerChanged();
+    EXPECT_TRUE(isLedToIt()) << "somebody else plays, who hasn't seen it";
 }
 
 TEST_F(GoalsTest, WhoLacksAChestIsLedToNewLandAsSoonAsItCanBeCleared) {

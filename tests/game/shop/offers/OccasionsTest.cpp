@@ -124,7 +124,10 @@ TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
         return CountTimeScript::Create(site, {.itemId = "865", .left = [left] { return *left; }, .hurry = hurry,
                                               .videos = std::make_shared<int>(0), .stop = {}, .over = [] {}});
     };
+    Tap(View::ShownNow().Centre());
     build()->OfferFinishNow();
+    Play(2);
+    EXPECT_FALSE(DialogManager::IsOpen("FinishNowDlg")) << "nobody has asked for it";
     Play(2);
     ASSERT_TRUE(DialogManager::IsOpen("FinishNowDlg")) << "who begins something big is told of it";
     int gems = player().zuanShi;
