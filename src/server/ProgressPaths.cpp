@@ -97,7 +97,7 @@ struct ProgressSent {
     std::string sum;      // and of the one that comes out
     Digests known;        // it builds on one of these
     int64_t rested = -1;  // seconds since somebody has played it; -1 when that isn't known
-    int release = 0;      // of the game; an older one would drop what it doesn't know
+    int release = 0;      // of the game; an older one would take some of it for something else
     RECORD(ProgressSent, userid, scene, base, sum, known, rested, release);
     void AfterLoad() { known.resize(std::min(known.size(), kMostKnown)); }
 

@@ -240,6 +240,12 @@ static bool IsSecond(const Touch& touch) {
     return after >= 0 && after < kTwice && Units(touch.start - s_last.screen) < kNear;
 }
 
+// Nobody carries a thing so short a way in so short a time: that was a tap that has slipped.
+static bool HasSlipped(const Touch& touch) {
+    constexpr double kTap = 0.2;
+    return Way(touch) < kHalfACell && (!touch.strayed || Clock::Time() - touch.since < kTap);
+}
+
 // What can't be carried leaves a finger more room to tremble, and so does a second touch.
 bool BaseMoveCtl::Near(const Touch& touch) const {
     if (!m_lifted)
@@ -404,14 +410,14 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return CancelComp();
         if (target)
             return DropOn(*target);
-        const bool trembled = !touch.strayed && Way(touch) < kHalfACell;
-        if (!trembled) {
+        if (!HasSlipped(touch)) {
             m_deafUntil = Clock::Time() + kBounces;
             return dragType != 0 ? dragFourType() : dragOneType();
         }
         CancelComp();
     }
-    if (!ended || !IsMeant(touch) || !Near(touch) || Likes::TapsOn(touch) || touch.since < m_deafUntil)
+    const bool taps = dragged ? !touch.tooMany : Near(touch);
+    if (!ended || !IsMeant(touch) || !taps || Likes::TapsOn(touch) || touch.since < m_deafUntil)
         return;
     m_deafUntil = touch.since + kTwice;
     if (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner()))

@@ -819,6 +819,44 @@ TEST_F(DragTest, WhatTheOtherThumbTakesHoldOfComesAsSoonAsTheFirstIsPutDown) {
     EXPECT_TRUE(GameCameraCtl::canmove());
 }
 
+// It began at the edge of its cell, and ends on the next one.
+TEST_F(DragTest, ATapThatSlipsCarriesNothing) {
+    Put("1720", {0, 0});
+    Frames(40);
+    const Vec2 top = View::ToScreen(Grid::Centre({0, 0}) + Vec3(0, 0.4f));
+    Input::Press(0, top);
+    Frames(4);
+    Input::Move(0, top + Vec2(0, 14) * Window::Scale());
+    Frames(4);
+    Release();
+    EXPECT_EQ(At({0, 0}), "1720");
+    EXPECT_TRUE(DialogManager::IsOpen("OpenBoxDlgNew"));
+}
+
+TEST_F(DragTest, WhatTheOtherThumbHoldsMayMergeOrMakeWayMeanwhile) {
+    for (bool merges : {true, false}) {
+        SCOPED_TRACE(merges);
+        Put(merges ? "320" : "330", {0, 0});
+        Put("320", Cells{{-3, 3}, {1, 0}});
+        Press({-3, 3});
+        Carry({0, 1});
+        Press({0, 0}, 1);
+        Carry({2, -2}, 1);
+        Carry({0, 0});
+        Release();
+        Frames(2);
+        Carry({3, -3}, 1);
+        EXPECT_EQ(GameCameraCtl::canmove(), merges);
+        EXPECT_EQ(bool(Scene::Find("dragMarks")), !merges);
+        Release(1);
+        EXPECT_EQ(Counts(), (merges ? std::map<std::string, int>{{"330", 1}} : std::map<std::string, int>{{"320", 2}, {"330", 1}}));
+        EXPECT_EQ(At({3, -3}), merges ? "" : "330");
+        for (const char* id : {"320", "330"})
+            Board().RemoveAllItemById(id);
+        Frames(40);
+    }
+}
+
 TEST_F(DragTest, WhoPinchesCarriesNothingAway) {
     for (int late : {0, 2, 5, 8}) {  // frames until the second finger comes, when the first has long begun to move
         SCOPED_TRACE(late);

@@ -668,7 +668,6 @@ TEST_F(StartTest, AProgressOfANewerGameAsksForTheUpdate) {
     ASSERT_TRUE(OnMap());
     SaveElsewhere(GameData::Instance().SetGameServerData(), GameServerData::kRelease + 1);
     Begin("tablet", "GOOGLE");
-    Store::SetInt("GuideId", 100);
     ASSERT_TRUE(OnMap());
     EXPECT_TRUE(Until("VersionDialog"));
 }

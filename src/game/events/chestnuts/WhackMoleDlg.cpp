@@ -305,7 +305,9 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
 // All the others were somebody else's. He says so once a visit.
 void WhackMoleDlg::TellOfLastDoor() {
     constexpr int kThatIsMe = 92123;
-    if (Wood().HasRun() && std::ranges::count(Wood().run->shakenState, int(Burrows::Closed)) == 1 && !std::exchange(m_lastDoorTold, true))
+    if (!Wood().HasRun() || Wood().Wood().IsMoleFound())
+        return;
+    if (std::ranges::count(Wood().run->shakenState, int(Burrows::Closed)) == 1 && !std::exchange(m_lastDoorTold, true))
         At<Host>("view/corner/host").Say(Texts::Of(kThatIsMe));
 }
 

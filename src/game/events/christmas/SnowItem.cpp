@@ -6,7 +6,6 @@
 #include "game/core/Models.h"
 #include "game/core/Saved.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 
@@ -19,9 +18,6 @@ struct ItemDropInfo {
     std::string localPos;
     std::vector<std::string> ItemDropList;
     RECORD(ItemDropInfo, itemId, localPos, ItemDropList);
-    void AfterLoad() {
-        std::erase_if(ItemDropList, [](const std::string& thing) { return !ItemRows::GetItemInfoById(thing); });
-    }
 };
 
 struct SnowDrops {

@@ -3,8 +3,6 @@
 #include <vector>
 
 #include "game/core/Deliveries.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/maps/zoo/RoleData.h"
@@ -12,22 +10,7 @@
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
-// Earlier they waited among the materials.
-static void FetchFromBag() {
-    auto& bag = GameData::Instance().bagDic;
-    std::vector<std::string> animals;
-    for (const auto& [itemId, count] : bag)
-        if (auto item = GameModelManager::Instance().GetItemInfoById(itemId); item && item->isZoo)
-            animals.push_back(itemId);
-    for (const std::string& itemId : animals) {
-        Hooks::toZoo(itemId, bag.Get(itemId));
-        bag.Remove(itemId);
-    }
-    if (!animals.empty())
-        bag.Save();
-}
-
-// And the zoo kept what it had for the main map.
+// What the zoo has for the main map goes there by plane.
 static void SendHome() {
     auto items = std::exchange(Zoo().toMainScenesList, {});
     for (const std::string& itemId : items)
@@ -42,7 +25,6 @@ static const bool s_serves = [] {
         RoleData::SaveRoleData();
     });
     Hooks::saveZooMagnet.Add(RoleData::SaveRoleData);
-    Hooks::gameReady.Add(FetchFromBag);
     Hooks::gameReady.Add(SendHome);
     PlayerView::Now().zooAnimals = [] { return Zoo().activeAnimalList; };
     RankingListDataCtl::counted.Add([](int type) {

@@ -193,16 +193,22 @@ void LoadingScene::OtherLandguageLogin() {
 constexpr int kNotice = 200;
 static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
     if (info.data == LoadingCanvas::kUnreadable)
-        return NetManager::CloudWantsUpdate() && Platfrom::Instance().versionPanelIsShow ? nullptr : LoadingCanvas::TellUnreadable();
+        return LoadingCanvas::TellUnreadable();
     bool past = info.data == Texts::offline && !CommondInfo::offline;
     return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
 });
 
-// A little later, when the map has taken the place of the loading display.
+// A little later, when the map has taken the place of the loading display. Whose story waits for the update isn't taught to merge
+// before they hear of that.
 static void TellOnMap(int text) {
     After(nullptr, 2, [text] {
-        if (auto popups = Scene::Find<PopupQueue>())
+        auto popups = Scene::Find<PopupQueue>();
+        if (!popups)
+            return;
+        if (text != LoadingCanvas::kUnreadable || !NetManager::CloudWantsUpdate())
             popups->AddDlgToList({kNotice, text});
+        else if (!Platfrom::Instance().versionPanelIsShow)
+            LoadingCanvas::TellUnreadable();
     });
 }
 

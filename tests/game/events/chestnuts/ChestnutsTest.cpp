@@ -241,6 +241,19 @@ TEST_F(ChestnutsTest, AQuickHandIsHeardAtEachDoor) {
 }
 
 // Nobody wants to find the land under a dozen planes with one thing in each.
+TEST_F(ChestnutsTest, TheMoleWhoHasBeenFoundIsBehindNoOtherDoor) {
+    event.hammers.Add(5);
+    event.Open();
+    Play(4);
+    for (const char* who : {"kong", "good"}) {
+        event.run->rewardPool = {who};
+        TapQuicklyOn(std::string("WhackMoleDlg/view/burrows/") + (*who == 'k' ? "0" : "1") + "/door");
+    }
+    ASSERT_TRUE(event.Wood().IsMoleFound());
+    Play(1.7f);
+    EXPECT_NE(Scene::Find("WhackMoleDlg/view/corner/host")->At<Label>("said/text").GetText(), Texts::Of(92123));
+}
+
 TEST_F(ChestnutsTest, AllThatIsWonInAVisitLeavesInOnePlane) {
     constexpr int kFinds = 4, kCarrot = 12421;
     auto& planes = Deliveries::Here().List();

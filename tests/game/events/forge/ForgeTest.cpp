@@ -51,7 +51,7 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     Enter();  // and says it also when the game was closed meanwhile
     for (int taps = 0; taps < 20 && !Board().GetItemByItemId(forged[0]); ++taps) {
         Tap(Scene::Find("Canvas")->Position());
-        Play(1);
+        Play(3);  // what the last visit has left comes in a rest
     }
     EXPECT_NE(Board().GetItemByItemId(forged[0]), nullptr);
     EXPECT_TRUE(event.run->kuangDropList.empty());
