@@ -91,7 +91,7 @@ protected:
         CommondInfo::offline = false;
         CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
         CommondInfo::isLoginFoundOpen = true;
-        Platfrom::Instance().versionPanelIsShow = false;
+        Platfrom::Instance() = Platfrom();
     }
     void Begin(const std::string& device, const std::string& signIn = "guest") {
         End();

@@ -101,7 +101,7 @@ TEST_F(ProducerModelsTest, StatuesTellHowFarThePlayerHasCome) {
 }
 
 // Saved when something was half done, or by a game that knew less.
-TEST_F(ProducerModelsTest, OldSavesAreMended) {
+TEST_F(ProducerModelsTest, DamagedSavesAreMended) {
     Store::SetText("statueList", R"({"traget":[{"statueType":1,"itemId":"390","state":1,"curItemNum":4,"curStar":7}]})");
     Store::SetText("CastleList", R"({"traget":[{"localplace":"-4,8,0","castleStarLevel":2}]})");
     Store::SetText("liveFarmsStateList", R"({"traget":[{"itemId":"1120","state":1,"curItemNum":4,"preItemId":"1110"},
