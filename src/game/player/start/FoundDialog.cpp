@@ -162,6 +162,9 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     fill("aft", *data->playInfo, data->rested);
 }
 
+// Some languages have no space between sentences.
+static std::string Then(const std::string& sentence, const std::string& next) { return sentence + (sentence.ends_with("。") ? "" : " ") + next; }
+
 void FoundDialog::ClickOverrideBtn(int type) {
     const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
     constexpr int kDamagedText = 90058, kPurchasesEnd = 92826;
@@ -176,9 +179,9 @@ void FoundDialog::ClickOverrideBtn(int type) {
         return Choose(type);
     std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)
-        question = Texts::Of(kDamagedText) + " " + question;
+        question = Then(Texts::Of(kDamagedText), question);
     if (losesPurchases)
-        question += " " + Texts::Of(kPurchasesEnd);
+        question = Then(question, Texts::Of(kPurchasesEnd));
     auto choose = [self = Ref<FoundDialog>(this), type] {
         if (self)
             self->Choose(type);
