@@ -30,7 +30,7 @@ struct BeastPrinceData {
 // by step. He swaps what he wishes for, and whoever merges him to the end breaks the spell.
 class BeastPrinceEvent : public TrackEvent<BeastPrinceData, &BeastPrinceData::flowerScore>, public Trail {
 public:
-    static constexpr int kId = kPrince, kFrame = 10;
+    static constexpr int kId = TimedEvent::kPrince, kFrame = 10;
     static constexpr const char *kCastle = "10110", *kLamp = "10122", *kPrince = "10139";
 
     static BeastPrinceEvent& Instance();

@@ -52,6 +52,15 @@ protected:
         for (int door = 0; !event.Wood().IsMoleFound(); ++door)
             event.Knock(door);
     }
+    // Behind the doors of others
+    void OpenWithCoins(int hammers) {
+        event.hammers.Add(hammers);
+        event.run->rewardPool = {"2015", "2015", "2015"};
+        event.run->shakenInfo->itemList = "2015";
+        event.run->shakenInfo->itemNum = "30";
+        event.Open();
+        Play(1.5f);
+    }
     WhackMoleEvent& event = WhackMoleEvent::Instance();
 };
 }
@@ -209,12 +218,7 @@ TEST_F(ChestnutsTest, TheArrowPointsAtADoorThatIsClosed) {
 
 // Whatever was found is seen, also by who doesn't wait for it.
 TEST_F(ChestnutsTest, WhoLeavesInTheMiddleOfAKnockSeesWhatTheyHaveFound) {
-    event.hammers.Add(1);
-    event.run->rewardPool = {"2015", "2015", "2015"};
-    event.run->shakenInfo->itemList = "2015";
-    event.run->shakenInfo->itemNum = "30";
-    event.Open();
-    Play(1.5f);
+    OpenWithCoins(1);
     const int gold = player().gold, shown = GameData::Instance().UIInfo.gold;
     TapOn("WhackMoleDlg/view/burrows/0/door");
     EXPECT_EQ(player().gold, gold + 30);
@@ -224,12 +228,7 @@ TEST_F(ChestnutsTest, WhoLeavesInTheMiddleOfAKnockSeesWhatTheyHaveFound) {
 }
 
 TEST_F(ChestnutsTest, AQuickHandIsHeardAtEachDoor) {
-    event.hammers.Add(5);
-    event.run->rewardPool = {"2015", "2015", "2015"};
-    event.run->shakenInfo->itemList = "2015";
-    event.run->shakenInfo->itemNum = "30";
-    event.Open();
-    Play(1.5f);
+    OpenWithCoins(5);
     const int gold = player().gold, hammers = event.hammers.Held();
     for (int door = 0; door < 3; ++door)
         TapQuicklyOn("WhackMoleDlg/view/burrows/" + ToText(door) + "/door");

@@ -68,6 +68,13 @@ protected:
         for (int slot = 0, level = event.run->level; event.run->level == level; ++slot)
             event.Invite(event.run->trueList[size_t(slot)]);
     }
+    void OpenSixthLevel() {
+        event.run->level = 5;
+        Solve();
+        event.run.Save();
+        event.Open();
+        Play(1);
+    }
     MagicEvent& event = MagicEvent::Instance();
 };
 }
@@ -187,12 +194,7 @@ TEST_F(RiddleTest, CherriesRainAndAreHandedIn) {
 }
 
 TEST_F(RiddleTest, AFingerInvitesSweepsAndWins) {
-    event.run->guoshiNum = 30;
-    event.run->level = 5;
-    Solve();
-    event.run.Save();
-    event.Open();
-    Play(1);
+    OpenSixthLevel();
     TakePicture("hut");
     const std::vector<int> hidden = event.run->trueList;
     auto invite = [&](int colour) {
@@ -225,12 +227,7 @@ TEST_F(RiddleTest, AFingerInvitesSweepsAndWins) {
 
 // The order is the whole riddle.
 TEST_F(RiddleTest, ColoursComeInTheOrderInWhichAQuickHandInvitesThem) {
-    event.run->guoshiNum = 30;
-    event.run->level = 5;
-    Solve();
-    event.run.Save();
-    event.Open();
-    Play(1);
+    OpenSixthLevel();
     auto invite = [](int colour) { TapQuicklyOn("MagicDlg/view/choices/" + ToText(colour)); };
     std::vector<int> row = event.run->trueList;
     std::ranges::rotate(row, row.begin() + 1);
