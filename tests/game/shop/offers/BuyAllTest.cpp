@@ -51,7 +51,8 @@ static const Product kProducts[] = {
     {"heroSale", "4.99", "30", "1820,3;2110,1"},
     {"starPack", "order_event_pack2_3.99", "101:7,0", "2115,3;2110,2"},
     {"dayPack", "essence_gift_pack1_4.99", "40", "2075,380;2130,1;2015,800"},
-    {"trial", "value_pack_1", "activity_test_82_1/0", "2075,588;1740,1;1910,3"},
+    {"trial", "value_pack_1", "activity_test_82_1/0", "2075,588;1740,1;1910,3",
+     "2075,588;1740,1;1910,3;2075,60;2015,300;2114,1;2078,60;2080,3;20001,1"},
     {"gems", "4.99", "4.99", "2075,320;2015,200"},
     {"petPack", "event_surprise_pack_5.99", "PetPayOne/7", "2078,300;12016,1;12015,1"},
     {"landTiliBag", "stamina_pack_2", "7,1", "2079,350"},
@@ -81,7 +82,10 @@ protected:
         IsolaDataCtl::Instance().isolaStateInfo->tiLiNum = 30000;
         IsolaDataCtl::Instance().SaveIsolaStateInfo();
         PetSystemCtl::Instance().OpenPetSystem();
+        DrawChests();
     }
+    // What the free ones of a trial hold is chance.
+    static void DrawChests() { Store::SetText("activity_test_82_1_drawn", "60,60"); }
     static Ledger All() {
         Ledger owned = Owned();
         auto count = [&](int item, int64_t number) { owned[ToText(item)] = int(number); };
@@ -200,6 +204,7 @@ TEST_F(BuyAllTest, WhoBeginsAnewHasAllThatWasPaid) {
         TestStore::SignIn(who);
         CloudNotes::GoOnFrom("", 0, false);  // no other story is theirs
         CommondInfo::isLoginFoundOpen = true;
+        DrawChests();
         Hooks::gameReady();
         TestStore::Settle();
         CommondInfo::isLoginFoundOpen = false;
