@@ -64,7 +64,7 @@ static const Product kProducts[] = {
     {"growthFund", "order_event_pack2_3.99", "", "-7,1", "2078,1350"},
     {"island", "4.99", "25", "-6,1", "2075,320"},
     {"statueGifts", "immediately_complete_the_package4_12.99", "800", "-5,1", "2075,910"},
-    {"eventPass", "4.99", "46", "-4,1"},
+    {"eventPass", "4.99", "46,4.99", "-4,1"},
     {"zooStarter", "4.99", "", "2075,400;-3,3"},
     {"zooAnimals", "9.99", "4416", "2075,300;-3,3"},
     {"zooIsland", "9.99", "100", "-6,1", "2075,700"},
@@ -178,7 +178,7 @@ static const std::pair<const char*, const char*> kUnknown[] = {
     {"explorBank", "7,-640"}, {"firstRecharge", "5"}, {"heroSale", "15"}, {"starPack", "104:7,0"}, {"starPack", "103:7,999999"},
     {"dayPack", "999"}, {"trial", "activity_test_1/0"}, {"trial", "activity_test_82_1/3"}, {"gems", "5.49"}, {"petPack", "PetPayNine/7"},
     {"landTiliBag", "7,3"}, {"landSell", "7,701,99"}, {"ingredients", "3"}, {"jumpCdPay", "7,99"}, {"island", "8"}, {"island", "99"},
-    {"statueGifts", "870"}, {"eventPass", "9999"}, {"zooAnimals", "999999"}, {"zooIsland", "102"},
+    {"statueGifts", "870"}, {"eventPass", "9999,4.99"}, {"eventPass", "46"}, {"zooAnimals", "999999"}, {"zooIsland", "102"},
 };
 
 TEST_F(BuyAllTest, WhatThisVersionDoesntKnowComesInGems) {
