@@ -126,11 +126,12 @@ void TaskDialog::ShowChain() {
     constexpr size_t kMany = 6;
     const bool many = ids.size() >= kMany;
     const float gap = many ? 6 : 22, size = std::min(72.f, row.Size().x / float(ids.size()) - gap);
+    const float foot = std::min(size / 2, 26.f);  // above the card's edge
     row.Get<Arrange>()->gap = gap;
     FillRow(row, ids, [&](Object& cell, const std::string& id) {
         cell.SetSize({size, size});
         cell.Find("icon")->SetSize({size, size});
-        cell.Find("jt")->SetLocalPosition({(size + gap) / 2, many ? -size / 2 : 0});
+        cell.Find("jt")->SetLocalPosition({(size + gap) / 2, many ? -foot : 0});
         Image& icon = cell.At<Image>("icon");
         icon.SetPicture(ItemRows::IconOf(id));
         icon.SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
