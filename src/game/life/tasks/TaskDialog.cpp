@@ -227,7 +227,7 @@ static Ways WaysOf(const TaskInfo& task) {
         case Group: ways = {{[] { return true; }, AdManager::OpenTwGroup}}; break;
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
         // No tree bears a boulder.
-        case TaskInfo::Fell: ways = ToAny(task.canshu); ways.push_back(Way::NextLand()); break;
+        case TaskInfo::Fell: ways = {Way::Felled(Listed(task.canshu), task.jindu == 1), Way::NextLand()}; break;
         case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
         case StatueInTown: ways = {kTravel}; break;
         case TaskInfo::BuildStreet: ways = ToTown(); ways.push_back(kTravel); break;

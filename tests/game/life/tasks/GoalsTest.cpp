@@ -456,6 +456,31 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     EXPECT_TRUE(Scene::Find("buttonArrow")) << "the shop has one for nothing";
 }
 
+// Whoever follows it doesn't begin one after the other.
+TEST_F(GoalsTest, FindLeadsBackToTheRockThatIsBegun) {
+    constexpr int kOneCrystalRock = 2132, kTwoBoulders = 6010;
+    auto& board = *ItemCreateManager::Instance();
+    for (auto [task, kind] : {std::pair(kOneCrystalRock, "1290"), {kTwoBoulders, "1270"}}) {
+        SCOPED_TRACE(task);
+        board.RemoveAllItemById(kind);
+        std::set<std::string> rocks;
+        for (int i = 0; i < 3; ++i)
+            rocks.insert(board.CreateItemByPosition(kind, {})->Get<BaseItem>()->Tile()->localPos);
+        auto goal = [&] { return TaskDialog::GoalOf(*TaskModel::RowOf(task)); };
+        for (const std::string& cell : rocks) {
+            auto rock = KanFaModel::Instance().GetKanFaStateInfo(cell);
+            rock->state = KanFaStateInfo::Working;
+            rock->curTime = Clock::Now();
+            rock->leftTime = 60;
+            EXPECT_EQ(goal() == cell, task == kOneCrystalRock) << "who wants two begins the second meanwhile";
+            rock->state = KanFaStateInfo::Idle;
+            rock->step = 1;
+            EXPECT_EQ(goal(), cell);
+            rock->step = 0;
+        }
+    }
+}
+
 // A card says "0/1" for days, but never looks as it did yesterday.
 TEST_F(GoalsTest, AWishsCardFillsWithEachStepPartAndHouse) {
     constexpr int kRock = 2132, kStatue = 30390, kShed = 31120, kStreet = 18201;
