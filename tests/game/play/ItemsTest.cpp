@@ -779,6 +779,32 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     EXPECT_TRUE(bar->Active());
 }
 
+// It is lifted at once, and what lies behind it shows itself.
+TEST_F(ItemsTest, TheLineBelowTellsOfWhatWasPressed) {
+    Object* item = Put("320");
+    ItemCreateManager::Instance()->CreateItemByPosition("60", item->Position());
+    View::Main()->Owner().SetPosition(Vec3(item->Position().XY()));
+    Frames(60);
+    auto name = Scene::Find("PrefabmainPanel")->Find("itemInfo/name");
+    std::string expected;
+    int points = 0;
+    for (float height = 0; height < 0.8f; height += 0.02f)
+        for (float side : {-0.2f, 0.f, 0.2f}) {
+            const Vec3 place = item->Position() + Vec3(side, height);
+            if (Collider* hit = Collider::Topmost(place); !hit || &hit->Owner() != item)
+                continue;
+            Input::Press(0, View::ToScreen(place));
+            Frames(2);
+            if (expected.empty())
+                expected = name->Get<Label>()->GetText();
+            EXPECT_EQ(name->Get<Label>()->GetText(), expected) << side << ' ' << height;
+            Input::Cancel(0);
+            Frames(31);
+            ++points;
+        }
+    EXPECT_GT(points, 10);
+}
+
 TEST_F(ItemsTest, ATreesStaminaAnswersWhereverTheTreeStands) {
     auto camera = View::Main()->Owner().Get<GameCameraCtl>();
     Ref<Object> oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
