@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "TestStore.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
@@ -13,6 +15,7 @@
 #include "game/core/Saved.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/net/Received.h"
+#include "tests/TempFolder.h"
 #include "tests/game/Player.h"
 
 static int s_writes = 0;  // for which a frame has waited
@@ -128,6 +131,18 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     EXPECT_EQ(s_notes, " 95901 ") << "not hers";
     store.SignIn("anna");
     EXPECT_EQ(s_notes, " 95901 a 95902 ");
+}
+
+TEST_F(PurchasesTest, AReceiptIsOnTheDiskBeforeTheStoreForgetsIt) {
+    const TempFolder folder;
+    const std::string file = folder.path + "/progress", copy = folder.path + "/copy";
+    Store::Open(file);
+    Buy("a");
+    store.device->Answer("BuyGoodsSuccess", R"({"transaction_id":"the order","product_id":"4.99"})");
+    std::filesystem::copy_file(file, copy);  // without its journal, which a loss of power may take
+    Store::Open(copy);
+    EXPECT_NE(Store::Text("pendingPurchase").find("the order"), std::string::npos);
+    Store::Open("");
 }
 
 TEST_F(PurchasesTest, WhatIsSoldOnceIsSoldToEachPlayer) {
