@@ -68,6 +68,8 @@ protected:
             store.server.Break("v1/account/add", {.status = 500, .times = 1});
         else if (step == 'W')
             Wait();
+        else if (step == 'L')
+            covered = false, Purchases::LeaveCover();
         else if (std::isdigit(step))
             store.Pay(order + step);
         else
@@ -95,7 +97,11 @@ TEST_F(PurchasesTest, EachAnswerEndsWithTheRightGoodsAndTheRightWord) {
                           {"a01", " 95001 a 95902 ", "the store has changed its mind"},
                           {"aX", " 95001 ", "forged"},
                           {"ab12", "ba 95902 ", "silent, while something else is bought"},
-                          {"aO1W", " 95901 a 95902 ", "the server was away"}}) {
+                          {"aO1W", " 95901 a 95902 ", "the server was away"},
+                          {"aL1", "a 95902 ", "slow, and its player has gone on"},
+                          {"aLX", " 95001 ", "forged meanwhile"},
+                          {"aLO1W", " 95901 a 95902 ", "the server was away meanwhile"},
+                          {"abL01", " 95001 a 95902 ", "cancelled meanwhile, and an earlier one paid"}}) {
         Begin();
         order = c.steps;  // orders are new in each case
         for (const char* step = c.steps; *step; ++step)
