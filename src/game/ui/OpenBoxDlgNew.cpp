@@ -172,9 +172,12 @@ static void Float(Object& bubble, int index, int count) {
 
 void OpenBoxDlgNew::InitContents() {
     constexpr int kOpensWithTheTown = 140000;
+    constexpr float kMiddle = 4;  // of the plate, below which nothing hangs
     if (Waits()) {
         Say(Texts::Of(kOpensWithTheTown));
         At<Object>("view/lead").SetActive(false);
+        Object& title = At<Object>("view/caitiao/title");
+        title.SetLocalPosition({title.LocalPosition().x, kMiddle});
         At<Label>("view/openBtn/row/text").SetText(Texts::Of(Texts::gotIt));
     }
     const std::vector<std::string> ids = Contents();
