@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "engine/data/Json.h"
+#include "game/core/Unseen.h"
 
 // Keys become part of pictures' addresses.
 bool SaveHelp::IsPlain(const std::string& key) {
@@ -16,7 +17,7 @@ void SaveHelp::Write(JsonWriter& json, const Kind& kind, const void* value) { ki
 // Numbers are counted on, and a damaged text may hold some that leave no room for more. A newer game may have saved it.
 static void ReadsProgress(JsonReader& json) {
     json.mostInt = 2000000000;
-    json.keepsUnknown = true;
+    json.keepsUnknown = Unseen::keepsFields;
 }
 
 bool SaveHelp::Read(JsonReader& json, const Kind& kind, void* value, bool isList) {

@@ -13,6 +13,9 @@
 //     houses.onRead.Add([this] { Unseen(houses).Sort(houses->built, [](int house) { return bool(RowOf(house)); }); });
 class Unseen {
 public:
+    // Fields that a record doesn't have stay with it, and are written again. Whoever looks for what a version has lost reads without.
+    static inline bool keepsFields = true;
+
     // What belongs to a record, or to one of its parts
     explicit Unseen(SaveSlot& record, const std::string& part = "") : m_record(record), m_key("unseen_" + record.Key() + part) {}
 

@@ -1,6 +1,7 @@
 #include "game/net/Purchases.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Log.h"
@@ -89,18 +90,21 @@ int Purchases::TimesBought(const std::string& goods, const std::string& data) {
     return Received::CountOffer(NameOf(goods, data));
 }
 
-// The newest purchase, and whether the player waits for it under the cover.
+// The newest purchase, whether the player waits to hear of it, and whether they do so under the cover.
 static int s_newest = 0;
-static bool s_waiting = false;
+static bool s_waiting = false, s_isCovered = false;
 
 static bool IsAwaited(const Purchase& purchase) { return s_waiting && s_newest == purchase.number; }
 
 static void StopWaiting(int text) {
     s_waiting = false;
-    Platfrom::HideTopMask();
+    if (std::exchange(s_isCovered, false))  // by now it may be somebody else's
+        Platfrom::HideTopMask();
     if (text)
         Hooks::showTip(text);
 }
+
+void Purchases::LeaveCover() { s_isCovered = false; }
 
 // The loading screen is gone too soon.
 static void TellItHasCome() { (Scene::Name() == "LoadingScene" ? Hooks::showTipInPlay : Hooks::showTip)(kHasCome); }
@@ -124,7 +128,7 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
         return Hooks::showTip(kComesLater);
     if (user && known) {
         AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id, .story = Received::Story()});
-        s_waiting = true;
+        s_waiting = s_isCovered = true;
         Platfrom::ShowTopMask(kPacking);
         if (AdManager::OpenStore(money))
             return;
@@ -177,9 +181,10 @@ static void Grant(const std::string& order, bool isOfThisPlayer) {
     const bool came = isHere && Deliver(order, purchase.goods, purchase.data, purchase.payid);
     if (came)
         Store::Secure();
+    const bool isSeen = IsAwaited(purchase) && s_isCovered;
     if (IsAwaited(purchase))
         StopWaiting(0);
-    else if (came)
+    if (came && !isSeen)
         TellItHasCome();
     s_asksForOrders |= !isHere;  // another device may have told the server for what it was
     if (isHere)

@@ -38,6 +38,8 @@ public:
     static inline Hook<void(const std::string& money)> comesInGems;
     // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The player is told when they don't come, or not yet.
     static void Buy(const std::string& money, const std::string& goods, const std::string& data = {});
+    // The player has left the cover under which they waited for the store. They are told when the goods come.
+    static void LeaveCover();
     // Goods have come, perhaps long after they were asked for: no page that is open sells them once more.
     static inline Hook<void(const std::string& name)> hasCome;
     // What tells them from others. The rest of the text may change while they are on sale, such as how much a piggy bank holds.

@@ -11,6 +11,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
+#include "game/core/Unseen.h"
 #include "game/events/bingo/BinguoEvent.h"
 #include "game/ui/Rewards.h"
 
@@ -28,6 +29,7 @@ protected:
             GameTest::SetUp();
     }
     void TearDown() override {
+        Unseen::keepsFields = true;
         RichPlayer::TearDown();
         RemoveFile();
     }
@@ -122,6 +124,7 @@ TEST_F(ReleasesTest, AllThatWasOwnedIsThere) {
         Pack(kStores + std::getenv("MAKE") + ".zst");
         return;
     }
+    Unseen::keepsFields = false;  // what nothing reads would be there, too
     for (const auto& file : std::filesystem::directory_iterator(kStores)) {
         SCOPED_TRACE(file.path());
         auto saved = Update(file.path());

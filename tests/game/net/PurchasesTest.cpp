@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "TestStore.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
@@ -13,6 +15,7 @@
 #include "game/core/Saved.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/net/Received.h"
+#include "tests/TempFolder.h"
 #include "tests/game/Player.h"
 
 static int s_writes = 0;  // for which a frame has waited
@@ -65,6 +68,8 @@ protected:
             store.server.Break("v1/account/add", {.status = 500, .times = 1});
         else if (step == 'W')
             Wait();
+        else if (step == 'L')
+            covered = false, Purchases::LeaveCover();
         else if (std::isdigit(step))
             store.Pay(order + step);
         else
@@ -92,7 +97,11 @@ TEST_F(PurchasesTest, EachAnswerEndsWithTheRightGoodsAndTheRightWord) {
                           {"a01", " 95001 a 95902 ", "the store has changed its mind"},
                           {"aX", " 95001 ", "forged"},
                           {"ab12", "ba 95902 ", "silent, while something else is bought"},
-                          {"aO1W", " 95901 a 95902 ", "the server was away"}}) {
+                          {"aO1W", " 95901 a 95902 ", "the server was away"},
+                          {"aL1", "a 95902 ", "slow, and its player has gone on"},
+                          {"aLX", " 95001 ", "forged meanwhile"},
+                          {"aLO1W", " 95901 a 95902 ", "the server was away meanwhile"},
+                          {"abL01", " 95001 a 95902 ", "cancelled meanwhile, and an earlier one paid"}}) {
         Begin();
         order = c.steps;  // orders are new in each case
         for (const char* step = c.steps; *step; ++step)
@@ -128,6 +137,18 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     EXPECT_EQ(s_notes, " 95901 ") << "not hers";
     store.SignIn("anna");
     EXPECT_EQ(s_notes, " 95901 a 95902 ");
+}
+
+TEST_F(PurchasesTest, AReceiptIsOnTheDiskBeforeTheStoreForgetsIt) {
+    const TempFolder folder;
+    const std::string file = folder.path + "/progress", copy = folder.path + "/copy";
+    Store::Open(file);
+    Buy("a");
+    store.device->Answer("BuyGoodsSuccess", R"({"transaction_id":"the order","product_id":"4.99"})");
+    std::filesystem::copy_file(file, copy);  // without its journal, which a loss of power may take
+    Store::Open(copy);
+    EXPECT_NE(Store::Text("pendingPurchase").find("the order"), std::string::npos);
+    Store::Open("");
 }
 
 TEST_F(PurchasesTest, WhatIsSoldOnceIsSoldToEachPlayer) {

@@ -19,6 +19,7 @@
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/avatars/HeadSculptureUI.h"
 #include "game/player/display/LoadTip.h"
@@ -102,6 +103,7 @@ static Object* Cover() {
         leave->Get<Button>()->clicked.Listen(cover->Get<Image>(), [] {
             BaseMainUI::hideTopMask();
             PlayerAccount::GiveUp();
+            Purchases::LeaveCover();
         });
     }
     return cover;

@@ -288,6 +288,23 @@ TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
     }
 }
 
+TEST_F(ShopTest, WhoLeavesTheStoresCoverIsToldWhenTheirGemsCome) {
+    constexpr int kHasCome = 95902;
+    TestStore store;
+    for (bool leaves : {false, true}) {
+        tip = 0;
+        DialogManager::Call("OpenDiamondShop");
+        Frames(40);
+        Scene::Find("Canvas/DiamondShopDialog/view/packs/4.99/Button")->Get<PayButton>()->ClickPay();
+        Frames(21 * 60);
+        if (leaves)
+            Scene::Find("Canvas/topMask/leave")->Get<Button>()->Click();
+        store.Pay(leaves ? "unseen" : "seen");
+        EXPECT_EQ(tip, leaves ? kHasCome : 0);
+        EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr);
+    }
+}
+
 TEST_F(ShopTest, EachLevelHasAChoiceOfPacksAtThePriceTheyShow) {
     std::map<int, int> choice;
     for (const auto& pack : DayPack::Rows()) {
