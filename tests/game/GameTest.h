@@ -40,6 +40,7 @@ protected:
         Clock::Reset();
         Clock::SetNow(kNoon);
         Random::Seed(5);
+        Input::slips = Input::kPerson;
         ASSERT_TRUE(App::Open({.content = content, .assets = ASSETS, .width = width, .height = height, .headless = true, .plain = !LookFolder(),
                                .blind = true}));
         Layouts::SetTexts(CommonUtils::SetLanguageText);

@@ -218,6 +218,7 @@ bool Script::PlayLine(const std::string& line) {
 }
 
 bool Script::Play(const std::string& file) {
+    Input::slips = Input::kPerson;
     std::error_code unknown;
     const bool pipe = std::filesystem::is_fifo(file, unknown);
     // One with a name stays open for whoever writes next.

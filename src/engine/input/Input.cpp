@@ -81,8 +81,10 @@ void Input::Move(int id, Vec2 screen) {
 }
 
 void Input::Release(int id) {
-    if (Finger* finger = Find(id))
+    if (Finger* finger = Find(id)) {
+        finger->screen = finger->screen + Vec2(slips * Window::Scale(), 0);
         finger->ending = true;
+    }
 }
 
 void Input::Cancel(int id) {
@@ -430,3 +432,7 @@ bool Pulls(const Touch& touch) {
     return Apart(touch.screen, touch.start) > kSlips;
 }
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }
+Object* HitBy(const Touch& touch) {
+    auto finger = std::ranges::find_if(s_input.fingers, [&](const Finger& one) { return one.touch.id == touch.id && one.touch.since == touch.since; });
+    return finger == s_input.fingers.end() ? nullptr : finger->grip.hit.Get();
+}

@@ -14,6 +14,9 @@ public:
     static void Press(int id, Vec2 screen);
     static void Move(int id, Vec2 screen);
     static void Release(int id);
+    // Canvas units by which a finger slips in the frame in which it is lifted. Scripts and tests have a person's.
+    static constexpr float kPerson = 1.5f;
+    static inline float slips = 0;
     static void Cancel(int id);
     static void CancelAll();
     static void Wheel(float steps);

@@ -1,5 +1,6 @@
 #pragma once
 
+class Object;
 struct Touch;
 
 // Of several fingers one is meant: the one that moves, or that comes to another one that lies there. So neither of two that zoom
@@ -13,3 +14,5 @@ bool IsTap(const Touch& touch);
 bool Pulls(const Touch& touch);
 // The finger that has come last, or none: whatever is done just now is done with it.
 const Touch* NewestTouch();
+// What was under it when it came down, before that moved or made way; or none
+Object* HitBy(const Touch& touch);

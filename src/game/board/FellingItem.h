@@ -51,6 +51,7 @@ public:
     std::vector<std::string> HandOver();
 
     const Progress& Work() const { return m_work; }
+    int StepsLeft() const { return int(m_steps.size()) - *m_work.step; }
 
 protected:
     // The map's own

@@ -35,7 +35,8 @@ void GameCameraCtl::Hold(Component* dragging) {
 void GameCameraCtl::Release(const Component& dragging) {
     if (s_dragging && s_dragging != &dragging)
         return;
-    s_dragging = nullptr;
+    if (std::exchange(s_dragging, nullptr))
+        s_putDown = Clock::Frame();
     auto camera = Shown();
     if (!camera)
         return;
@@ -176,12 +177,15 @@ void GameCameraCtl::Zoom(float factor, Vec3 around) {
     Store::SetFloat(ZoomKey(), size);
 }
 
+// One that hasn't strayed from where it came down only taps.
+static Vec2 PushOf(const Touch& finger) { return finger.strayed ? finger.moved : Vec2(); }
+
 void GameCameraCtl::OnLateUpdate() {
     std::vector<Touch> fingers;
     for (int i = 0; i < Touches::Count(); ++i)
         if (!Touches::At(i).fromWidget)
             fingers.push_back(Touches::At(i));
-    if (!canmove() || lessonRuns()) {
+    if (!canmove() || lessonRuns() || s_putDown == Clock::Frame()) {
         m_speed = {};
         return;
     }
@@ -191,13 +195,13 @@ void GameCameraCtl::OnLateUpdate() {
         return RollOut();
     if (fingers.size() > 1) {
         const Touch &one = fingers[fingers.size() - 2], &other = fingers.back();
-        const Vec2 apart = one.screen - other.screen, before = apart - one.moved + other.moved;
+        const Vec2 apart = one.screen - other.screen, before = apart - PushOf(one) + PushOf(other);
         if (before != apart && before != Vec2() && apart != Vec2())
             Zoom(before.Length() / apart.Length(), (one.world + other.world) * 0.5f);
         m_speed = {};
         return;
     }
-    Vec2 push = -fingers[0].moved * (Owner().Get<View>()->Size() * 2 / Window::Size().y);
+    Vec2 push = -PushOf(fingers[0]) * (Owner().Get<View>()->Size() * 2 / Window::Size().y);
     if (push != Vec2())
         Pan(push);
     float seconds = Clock::Delta();

@@ -65,4 +65,5 @@ private:
     Vec2 m_speed;
     float m_aim = 0;     // the size that is on its way, or 0
     static inline Ref<Component> s_dragging;
+    static inline long s_putDown = -1;  // the frame in which it was: the hand that has let go of it pushes no map yet
 };

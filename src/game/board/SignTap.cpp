@@ -5,6 +5,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/draw/DrawOrder.h"
+#include "engine/draw/View.h"
 #include "engine/draw/Visual.h"
 #include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
@@ -50,11 +51,12 @@ void SignTap::Tap() {
 bool SignTap::Take(const Touch& touch, const Object& thing) {
     if (GameCameraCtl::lessonRuns() || GuideBase::AnyPointsAt(thing) || CommondInfo::usemagent || CommondInfo::zoousemagent)
         return false;
-    const Collider* hit = Collider::Topmost(touch.world);  // the thing, or a bubble of its own
+    const Vec3 place = View::ToWorld(touch.start);
+    const Collider* hit = Collider::Topmost(place);  // the thing, or a bubble of its own
     const Object& seen = hit && hit->Owner().IsUnder(thing) ? hit->Owner() : thing;
     SignTap* top = nullptr;
     for (SignTap* sign : s_signs)
-        if (!sign->Owner().IsUnder(thing) && sign->Takes(touch.world, seen) && (!top || LiesOver(sign->Owner(), top->Owner())))
+        if (!sign->Owner().IsUnder(thing) && sign->Takes(place, seen) && (!top || LiesOver(sign->Owner(), top->Owner())))
             top = sign;
     if (!top)
         return false;

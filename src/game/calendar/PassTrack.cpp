@@ -9,6 +9,8 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ShopRows.h"
+#include "game/ui/PaidTwice.h"
 #include "game/ui/Rewards.h"
 
 static int Now(const std::string& list) { return ToInt(GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ','))); }
@@ -66,19 +68,45 @@ void PassTrack::BuyPass() {
     SaveTrack();
 }
 
-// The numbers of their events
+// Their events, and what was paid in money: "3000;46,4.99;"
 constexpr const char* kOwed = "owedPasses";
 
-void PassTrack::OwePass(int event) { Store::SetText(kOwed, Store::Text(kOwed) + ToText(event) + ";"); }
+static int NumberOf(const std::string& owed) { return ToInt(Split(owed, ',').front()); }
+static std::string PriceOf(const std::string& owed) {
+    const std::vector<std::string> pieces = Split(owed, ',');
+    return pieces.size() > 1 ? pieces[1] : "";
+}
+
+// The first that fits; an empty text for none
+template <class Fits>
+static std::string TakeOwed(Fits fits) {
+    std::vector<std::string> all = Split(Store::Text(kOwed), ';');
+    auto found = std::ranges::find_if(all, fits);
+    if (found == all.end())
+        return {};
+    const std::string taken = *found;
+    all.erase(found);
+    Store::SetText(kOwed, Join(all, ";"));
+    return taken;
+}
+
+void PassTrack::OwePass(int event, const std::string& priceKey) {
+    Store::SetText(kOwed, Store::Text(kOwed) + ToText(event) + (priceKey.empty() ? "" : "," + priceKey) + ";");
+}
 
 bool PassTrack::TakeOwedPass(int event) {
-    std::vector<std::string> owed = Split(Store::Text(kOwed), ';');
-    auto one = std::ranges::find(owed, ToText(event));
-    if (one == owed.end())
-        return false;
-    owed.erase(one);
-    Store::SetText(kOwed, Join(owed, ";"));
-    return true;
+    return !TakeOwed([=](const std::string& owed) { return NumberOf(owed) == event; }).empty();
+}
+
+// What only a newer game knows waits for it.
+bool PassTrack::PayBack() {
+    const std::string owed = TakeOwed([](const std::string& one) {
+        const TimedEvent* event = TimedEvent::Of(NumberOf(one));
+        return event && !event->IsAwaited() && ShopRows::GetProduct("android", PriceOf(one));
+    });
+    if (!owed.empty())
+        GiveGemsFor(PriceOf(owed));
+    return !owed.empty();
 }
 
 void PassTrack::Pass(int points) {

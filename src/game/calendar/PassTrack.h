@@ -43,9 +43,12 @@ public:
     // Takes and hands over all that are ready.
     void PayAll();
     void BuyPass();
-    // One that was paid for when its run was over already opens the next run's golden row.
-    static void OwePass(int event);
+    // One that was paid for when its run was over already opens the next run's golden row. Where it has a price in money, it waits
+    // only as long as a run can still be joined.
+    static void OwePass(int event, const std::string& priceKey = {});
     static bool TakeOwedPass(int event);
+    // Gives gems for one that waits in vain. False when there is none.
+    static bool PayBack();
     bool SellsPass() const { return State().pass; }
     bool HasPass() const { return SellsPass() && *State().pass; }
 

@@ -5,9 +5,11 @@
 #include "engine/widgets/Arrange.h"
 #include "game/calendar/LatePass.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/Rewards.h"
@@ -61,17 +63,27 @@ void PassTrackDlg::OpenJQPanel() {
 constexpr const char* kGoods = "eventPass";
 
 // One that comes when its run has nothing more to open, or once more, is for the next run.
-static void BuyPass(int event) {
+static void BuyPass(int event, const std::string& priceKey = {}) {
     auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
     if (!track)
         throw std::out_of_range("no pass is sold for event " + ToText(event));
     if (LatePass::Levels(*track) > 0)
         track->BuyPass();
     else
-        PassTrack::OwePass(event);
+        PassTrack::OwePass(event, priceKey);
 }
 
-static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& event) { BuyPass(ToInt(event)); });
+static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& data) {
+    const OrderText sold(data);
+    BuyPass(ToInt(sold.Piece(0)), sold.Piece(1));
+    PassTrack::PayBack();
+});
+
+static const bool s_paysBack = Hooks::eachSecondAnywhere.Add([] {
+    constexpr int kHasCome = 95902;
+    if (PassTrack::PayBack())
+        Hooks::showTipInPlay(kHasCome);
+});
 
 namespace {
 // Sells it, for money or for gems, and shows all that it opens.
@@ -104,7 +116,7 @@ void PassDlg::InitUI() {
     Rewards::Show(&At<Object>("view/rewards"), rewards);
     auto& button = At<PayButton>("view/buyBtn");
     if (gems == 0)
-        return button.Sell(money, kGoods, [this] { CloseAction(); }, ToText(event));
+        return button.Sell(money, kGoods, [this] { CloseAction(); }, ToText(event) + "," + money);
     button.AskFor(CostDiamond::GoldenPass(), gems, [this] {
         BuyPass(event);
         CloseAction();

@@ -337,6 +337,8 @@ std::pair<int, int64_t> TimedEvent::NextStart() const {
     return {};
 }
 
+bool TimedEvent::IsAwaited() const { return !Calendar::IsKnown() || NextStart().second; }
+
 void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
     m_finished = 0;
     m_seen = m_explained = false;

@@ -71,6 +71,8 @@ public:
     bool IsOver() const { return HasRun() && !IsOpen(); }
     // Seconds; 0 when no run is on.
     int64_t LeftTime() const;
+    // A run can still be joined, or the calendar isn't known yet.
+    virtual bool IsAwaited() const;
     // An hour is left for each day that it lasts, or less.
     bool EndsSoon() const { return IsOpen() && LeftTime() <= Length() / 24; }
     const Plan& GetPlan() const { return m_plan; }

@@ -6,6 +6,8 @@
 #include "engine/core/Strings.h"
 #include "game/core/CommondInfo.h"
 
+bool Calendar::IsKnown() { return !CommondInfo::activityDic.Empty(); }
+
 Rec<ActivityServerInfo> Calendar::Find(int id) {
     Rec<ActivityServerInfo> event = CommondInfo::activityDic.Get(id);
     return event && event->GetScopeOpen() ? event : nullptr;

@@ -7,6 +7,8 @@
 // When the server lets timed events and offers begin.
 class Calendar {
 public:
+    // Not yet after a start without the server
+    static bool IsKnown();
     // None when it isn't listed, or not for this platform.
     static Rec<ActivityServerInfo> Find(int id);
     // Unix seconds, earliest first. What isn't a number is left out.

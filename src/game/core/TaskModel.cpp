@@ -59,22 +59,30 @@ static bool IsPast(const std::string& itemId) {
 }
 
 static bool IsPast(const TaskInfo& row) {
-    enum { MakeItem = 1, MeetFriend = 2, WakeStatue = 3, OpenLand = 5, Fell = 6, BuildFarm = 15 };
+    constexpr int kOpenLand = 5;
     auto listed = Listed(row.canshu);
-    if (row.taskType == OpenLand)
+    if (row.taskType == kOpenLand)
         return LandRows::AllMapIsOpen();
-    if (row.taskType == Fell)
+    if (row.taskType == TaskInfo::Fell)
         return std::ranges::all_of(listed, [](const std::string& id) { return TaskModel::isGone(id); });
-    if (row.taskType == BuildFarm)  // there is but one of each
+    if (row.taskType == TaskInfo::BuildFarm)  // there is but one of each
         return PlayerView::Now().bookState(row.canshu) != 0;
-    return row.taskType <= WakeStatue && std::ranges::all_of(listed, [&](const std::string& id) {
-        return row.taskType == WakeStatue ? GameData::Instance().playInfoCtl.StatuesIsActive(id) : IsPast(id);
+    return row.taskType <= TaskInfo::WakeStatue && std::ranges::all_of(listed, [&](const std::string& id) {
+        return row.taskType == TaskInfo::WakeStatue ? GameData::Instance().playInfoCtl.StatuesIsActive(id) : IsPast(id);
     });
 }
 
 bool TaskModel::IsComplete(const TaskStateInfo& task) const {
     Rec<TaskInfo> row = RowOf(task.taskId);
     return row && (task.completeTime >= row->jindu || IsPast(*row) || isDone(*row));
+}
+
+float TaskModel::ShareOf(const TaskStateInfo& task) const {
+    if (IsComplete(task))
+        return 1;
+    const TaskInfo& row = *RowOf(task.taskId);
+    const int wanted = row.jindu - task.completeTime;
+    return (float(task.completeTime) + std::min(begun(row, wanted), float(wanted))) / float(row.jindu);
 }
 
 void TaskModel::CreateTaskInfo(int taskId) {

@@ -49,6 +49,13 @@ public:
     // Counted often enough, or impossible by now: the friend is here already, the trees are gone, all land is open.
     bool IsComplete(const TaskStateInfo& task) const;
 
+    // How far it has come, from 0 to 1, with what is begun of the next that counts
+    float ShareOf(const TaskStateInfo& task) const;
+    // Whoever looks after such things adds how much is done of as many as are still wanted: half a rock is 0.5.
+    static inline Hook<float(const TaskInfo& task, int wanted)> begun;
+    // And tells whenever one comes further. Those who show it ask a moment later, when it is saved.
+    static inline Hook<void()> comesFurther;
+
 private:
     TaskModel();
     void Advance(const Rec<TaskStateInfo>& task);

@@ -8,7 +8,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
@@ -131,8 +130,7 @@ void ItemInfoBar::OnUpdate() {
     const Touch* touch = NewestTouch();
     if (!touch || touch->phase != Phase::Began || touch->fromWidget || touch->tooMany)
         return;
-    Collider* touched = Collider::Topmost(touch->world);
-    if (auto item = touched ? touched->Owner().Get<BaseItem>() : nullptr)
+    if (auto item = PartOf<BaseItem>(HitBy(*touch)))
         Show(*item);
     else if (m_item)
         Hide();

@@ -51,7 +51,7 @@ static std::vector<Rec<KanFaInfo>> RowsOf(const std::string& itemId) {
 
 Rec<KanFaInfo> KanFaItem::Row() const {
     // Marks are asked for before it has a record.
-    int step = m_kanFaSateInfo ? m_kanFaSateInfo->step - (m_kanFaSateInfo->state == KanFaStateInfo::Done) : 0;
+    int step = m_kanFaSateInfo ? m_kanFaSateInfo->StepsTaken() : 0;
     return m_rows.empty() ? nullptr : m_rows[size_t(std::clamp(step, 0, int(m_rows.size()) - 1))];
 }
 
@@ -277,6 +277,7 @@ void KanFaItem::StepDone(const Step& step) {
     Rewards::Earn(ItemIds::kExperience, step.exp, Owner().Position());
     ShowAddItem(ItemIds::experience, step.exp);
     Hooks::mainTask(7, m_itemInfo->itemId);
+    TaskModel::comesFurther();
     stepDone(*this);
 }
 

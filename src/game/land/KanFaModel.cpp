@@ -1,9 +1,14 @@
 #include "game/land/KanFaModel.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 
@@ -51,3 +56,24 @@ void KanFaModel::ForgetFelled() {
     if (felled)
         kanFaList.SaveSoon();
 }
+
+// How much is done of each of these that is begun. One that is used up has been counted.
+static std::vector<float> SharesOf(const std::vector<std::string>& items) {
+    std::vector<float> shares;
+    for (const auto& tree : KanFaModel::Instance().kanFaList) {
+        const int taken = tree->StepsTaken();
+        Rec<MapTileInfo> tile = taken > 0 ? GlobalManager::mainMapCtl().m_openDic.Get(tree->localplace) : nullptr;
+        const int steps = tile && Holds(items, tile->itemId) ? int(ProducerRows::GetKanFaInfoByItemId(tile->itemId).size()) : 0;
+        if (taken < steps)
+            shares.push_back(float(taken) / float(steps));
+    }
+    return shares;
+}
+
+// Those that are furthest on will be the next to count.
+static const bool s_tells = TaskModel::begun.Add([](const TaskInfo& task, int wanted) {
+    auto shares = task.taskType == TaskInfo::Fell ? SharesOf(Listed(task.canshu)) : std::vector<float>();
+    std::ranges::sort(shares, std::greater());
+    shares.resize(std::min(shares.size(), size_t(wanted)));
+    return std::accumulate(shares.begin(), shares.end(), 0.f);
+});

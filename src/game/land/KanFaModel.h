@@ -28,6 +28,8 @@ struct KanFaStateInfo {
     int64_t seenTime = 0;  // since then it counts how long
     std::vector<std::string> overlayids;  // others that wait in the same place
 
+    // Steps whose goods the player has taken
+    int StepsTaken() const { return step - (state == Done); }
     void AddIdToOverlayList(const std::string& id) { overlayids.push_back(id); }
     int64_t GetLeftLimitTime();
 

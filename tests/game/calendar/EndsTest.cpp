@@ -23,7 +23,9 @@
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
+#include "tests/game/net/TestStore.h"
 
 namespace {
 class EndsTest : public EventTest {
@@ -213,6 +215,46 @@ TEST_F(EndsTest, LateInARunItsPassIsSoldForWhatWasReached) {
     }
     EXPECT_GE(passes, 9);
     EXPECT_GE(sales, 3);
+}
+
+// The next run is months away.
+TEST_F(EndsTest, APassThatOpensNothingComesInGems) {
+    const struct {
+        int id;
+        const char *page, *price;
+        int gems;
+    } kPasses[] = {{46, "DiceJQ", "4.99", 320}, {47, "DressPumpkinJQ", "voucher_4.99", 320}, {48, "CandySprintJQ", "voucher_4.99", 320},
+                   {56, "WhackMoleJQ", "voucher_4.99", 320}, {65, "MergeCakeJQ", "voucher_4.99", 320},
+                   {ExplorOpenCtl::id, "ExplorVipBuyDlg", "activity_island_paid_package_2", 448}};
+    for (const auto& [id, page, price, gems] : kPasses) {
+        SCOPED_TRACE(page);
+        TestStore store;
+        if (id == ExplorOpenCtl::id)
+            ExplorOpenCtl::Instance().CreateOpenInfo();
+        else
+            Announce(id, 0, "5");
+        TimedEvent& event = *TimedEvent::Of(id);
+        ASSERT_TRUE(event.IsOpen());
+        for (int times = 0; times < 3; ++times) {
+            Quiet();
+            Object* sale = DialogManager::Open(page);
+            Play(1);
+            sale->At<PayButton>("view/buyBtn").ClickPay();  // the store is silent
+        }
+        auto pay = [&, page = page, price = price](const char* time) {
+            const int before = player().zuanShi;
+            store.Pay(std::string(page) + time, "p", price);
+            return player().zuanShi - before;
+        };
+        EXPECT_EQ(pay("first"), 0);
+        EXPECT_TRUE(dynamic_cast<PassTrack&>(event).HasPass());
+        EXPECT_EQ(pay("second"), gems);
+        EXPECT_EQ(pay("second"), 0);
+        End(event);
+        EXPECT_EQ(pay("late"), gems);
+        EXPECT_EQ(Store::Text("owedPasses"), "");
+        CommondInfo::activityDic.Clear();
+    }
 }
 
 // They hold ordinary things. Those that hold an event's own become what these become.

@@ -453,10 +453,11 @@ TEST_F(PictureGamesTest, ACloserLookIsLearnedWithTwoFingers) {
     auto picture = Scene::Find("FindGoods/view/img/picroot");
     Vec2 middle = View::ToScreen(picture->Position());
     auto pinch = [=](float from, float to) {
+        const float back = from < to ? -1 : 1;
         Input::Press(0, middle);
         Input::Press(1, middle + Vec2(from, 0));
         Frames(1);
-        for (float apart : {(from + to) / 2, to}) {
+        for (float apart : {(from + to) / 2, to, to + back * 6, to + back * 2, to + back * 8}) {  // they tremble
             Input::Move(1, middle + Vec2(apart, 0));
             Frames(1);
         }

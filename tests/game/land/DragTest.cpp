@@ -18,6 +18,7 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/board/Likes.h"
 #include "game/board/OrdinaryItem.h"
+#include "game/board/SignTap.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
@@ -697,6 +698,74 @@ TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
     EXPECT_EQ(At(cell), "320");
     Enter();
     EXPECT_FLOAT_EQ(View::Main()->Size(), size) << "the map keeps its zoom";
+}
+
+// The hand goes on while it lets go.
+TEST_F(DragTest, TheLandStaysWhereAThingWasPutDown) {
+    const Vec3 before = View::Main()->Owner().Position();
+    Put("320", {0, 0});
+    Frames(31);
+    const Vec2 from = View::ToScreen(Grid::Centre({0, 0}));
+    Input::Press(0, from);
+    for (int frame = 0; frame < 12; ++frame) {
+        Frames(1);
+        Input::Move(0, from + Vec2(float(frame) * 12, 0) * Window::Scale());
+    }
+    Release();
+    Frames(30);
+    EXPECT_EQ(At({0, 0}), "") << "it was carried";
+    EXPECT_EQ(View::Main()->Owner().Position(), before);
+}
+
+TEST_F(DragTest, OnlyAFingerThatHasStrayedMovesTheMap) {
+    Object& camera = View::Main()->Owner();
+    const Vec2 free = View::ToScreen(Grid::Centre({-3, 3}));
+    struct Case {
+        const char* name;
+        std::vector<float> steps;
+        bool moves;
+    };
+    for (const Case& c : {Case{"a tap that slips", {2, 5, 8}, false}, {"a push", {6, 20, 40}, true}}) {
+        SCOPED_TRACE(c.name);
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(2, 2));
+        Input::Press(0, free);
+        Frames(2);
+        for (float step : c.steps) {
+            Input::Move(0, free + Vec2(step, 0) * Window::Scale());
+            Frames(1);
+        }
+        Release();
+        Frames(60);
+        EXPECT_EQ((camera.Position() - Vec3(2, 2)).XY().Length() > 0.01f, c.moves) << "it was on its way";
+        camera.SetPosition({});
+        Frames(1);
+    }
+}
+
+TEST_F(DragTest, ASignTakesTheTapsThatCameDownOnIt) {
+    Object* tree = Put("1250", {0, 0});
+    Object* sign = Object::Create("sign");
+    sign->SetLocalScale(View::unit);
+    sign->SetSize({100, 40});
+    sign->Add<Image>().SetLayer(Layer::panel);
+    const Vec3 rim = Grid::Centre({0, 0}) + Vec3(0, 0.3f);
+    sign->SetPosition(rim + Vec3(0, 20 * View::unit));
+    int taken = 0;
+    SignTap::taken.Add(&sign->Add<SignTap>(), [&](const Object&) { ++taken; });
+    for (float side : {-1.f, 1.f}) {  // below the rim, and above
+        SCOPED_TRACE(side);
+        taken = 0;
+        Frames(31);
+        const Vec2 from = View::ToScreen(rim + Vec3(0, side * 3 * View::unit));
+        Input::Press(0, from);
+        Frames(2);
+        Input::Move(0, from - Vec2(0, side * 6) * Window::Scale());
+        Frames(2);
+        Release();
+        EXPECT_EQ(taken, side > 0);
+        EXPECT_EQ(ItemPanel::IsOpen(tree), side < 0);
+        ItemPanel::CloseAny();
+    }
 }
 
 TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {

@@ -150,6 +150,7 @@ protected:
         Sums("stamina came from", m_rested);
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
+        Sums("minutes for which each wish was the one that they saw", m_cards, 60 / m_pace);
     }
     // Numbers stay numbers.
     static std::function<void()> Copy(const std::string& key) {

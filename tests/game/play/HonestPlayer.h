@@ -40,7 +40,7 @@ protected:
     void SetUp() override {
         EagerPlayer::SetUp();
         for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_vain,
-                           &m_hidden})
+                           &m_hidden, &m_cards})
             sums->clear();
         m_new.clear();
         [[maybe_unused]] static const bool s_watches = [] {
@@ -67,18 +67,18 @@ protected:
             m_missed.insert(Worker);
         return Free();
     }
-    // Where "Go" leads for what the story asks: they see to things of that kind first.
+    // Where "Go" leads on the card that they see: they see to that first, and to things of its kind.
     static std::set<std::string> WishedFor() {
-        std::set<std::string> items;
-        for (const auto& [task, state] : TaskModel::Instance().taskStateDic)
-            if (Rec<TaskInfo> row = TaskModel::RowOf(task); row && !TaskModel::Instance().IsComplete(*state))
-                if (auto tile = GlobalManager::mainMapCtl().m_openDic.Get(TaskDialog::GoalOf(*row)))
-                    items.insert(tile->itemId);
-        return items;
-    }
-    static bool IsWished(const std::string& cell) {
-        auto tile = GlobalManager::mainMapCtl().m_openDic.Get(cell);
-        return tile && m_wished.contains(tile->itemId);
+        m_goal.clear();
+        const auto cards = Scene::Find("PrefabmainPanel/tasks")->Children();
+        const auto seen = std::ranges::find_if(cards, [](const Object* card) { return card->Active(); });
+        const auto state = seen == cards.end() ? nullptr : TaskModel::Instance().taskStateDic.Get(ToInt((*seen)->Name()));
+        if (state && !TaskModel::Instance().IsComplete(*state)) {
+            ++m_cards[(*seen)->Name()];
+            m_goal = TaskDialog::GoalOf(*TaskModel::RowOf(state->taskId));
+        }
+        const auto tile = GlobalManager::mainMapCtl().m_openDic.Get(m_goal);
+        return tile ? std::set{tile->itemId} : std::set<std::string>();
     }
     static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
                                                               "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
@@ -96,7 +96,7 @@ protected:
         auto& board = *ItemCreateManager::Instance();
         int tries = 0;
         std::vector trees(KanFaModel::Instance().kanFaList);
-        std::ranges::stable_partition(trees, [](const auto& tree) { return IsWished(tree->localplace); });
+        std::ranges::stable_partition(trees, [](const auto& tree) { return tree->localplace == m_goal; });
         for (const auto& info : trees) {
             Ref<Object> tree = board.GetItemByLocal(info->localplace);
             if (!tree || info->state == KanFaStateInfo::Working || m_later[info->localplace] > Clock::Now())
@@ -711,7 +711,9 @@ protected:
     static inline size_t m_fields = 6;           // that they look after
     static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit, m_came, m_learnt,
         m_vain,    // what was done and changed nothing
-        m_hidden;  // what has taken the taps that were meant for trees
+        m_hidden,  // what has taken the taps that were meant for trees
+        m_cards;   // the wishes that they saw, and for how many actions
+    static inline std::string m_goal;  // the cell to which the one that they see leads
     static inline std::vector<std::string> m_new;  // what has come during this action
     static inline std::string m_way = "nothing";
     static inline int64_t m_nextShopping = 0;

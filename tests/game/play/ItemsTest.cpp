@@ -365,9 +365,16 @@ TEST_F(SiteTest, ItsPriceAsksButLeavesTheMiddleOfSmallThings) {
 
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
     Clock::Shift(600);
-    Tap(Dialog()->Find("ways/stopBtn"));
+    Object* stop = Dialog()->Find("ways/stopBtn").Get();
+    Dialog()->Find("ways/videoBtn")->SetActive(false);  // it lies in the middle then
+    Frames(2);
+    Tap(stop);
     Frames(60);
-    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip";
+    MapTest::Tap(stop->Position());
+    Frames(60);
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip, nor by a second tap there";
+    Tap(stop);
+    Frames(60);
     Tap(Scene::Find("QuestionDlg/view/okBtn"));
     EXPECT_EQ(info->state, BuildInfo::Waiting);
     EXPECT_EQ(info->leftTime, 1800);
@@ -770,6 +777,32 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     EXPECT_FALSE(bar->Active());
     Tap(oak);
     EXPECT_TRUE(bar->Active());
+}
+
+// It is lifted at once, and what lies behind it shows itself.
+TEST_F(ItemsTest, TheLineBelowTellsOfWhatWasPressed) {
+    Object* item = Put("320");
+    ItemCreateManager::Instance()->CreateItemByPosition("60", item->Position());
+    View::Main()->Owner().SetPosition(Vec3(item->Position().XY()));
+    Frames(60);
+    auto name = Scene::Find("PrefabmainPanel")->Find("itemInfo/name");
+    std::string expected;
+    int points = 0;
+    for (float height = 0; height < 0.8f; height += 0.02f)
+        for (float side : {-0.2f, 0.f, 0.2f}) {
+            const Vec3 place = item->Position() + Vec3(side, height);
+            if (Collider* hit = Collider::Topmost(place); !hit || &hit->Owner() != item)
+                continue;
+            Input::Press(0, View::ToScreen(place));
+            Frames(2);
+            if (expected.empty())
+                expected = name->Get<Label>()->GetText();
+            EXPECT_EQ(name->Get<Label>()->GetText(), expected) << side << ' ' << height;
+            Input::Cancel(0);
+            Frames(31);
+            ++points;
+        }
+    EXPECT_GT(points, 10);
 }
 
 TEST_F(ItemsTest, ATreesStaminaAnswersWhereverTheTreeStands) {

@@ -471,6 +471,8 @@ TEST_F(LandTest, AStatuesWishWaitsUntilItsLandIsOpen) {
 }
 
 TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
+    constexpr int kOpenLand = 7010;
+    TaskModel::Instance().CreateTaskInfo(kOpenLand);
     StoriesHeard heard;
     player().nengLiang = area->needMagic;
     std::string chest;
@@ -484,6 +486,7 @@ TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
     Hooks::newbieTask.Add(&heard, [&](int, int) { mayPraise = !PopupQueue::MapCovered(); });
     Scene::Find<MapOpen>()->ClickOpenEvent(area);
     EXPECT_FALSE(mayPraise) << "whatever the player has done with it is told later";
+    EXPECT_EQ(TaskModel::Instance().taskStateDic[kOpenLand]->completeTime, 1) << "it was asked for";
     Frames(140);
     EXPECT_TRUE(heard.stories.empty()) << "the player has a look first";
     Frames(60);

@@ -70,6 +70,12 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
     for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
         cells.push_back(Cell::Of(key));
     auto pick = [&] { return cells[size_t(Random::Range(0, int(cells.size())))]; };
+    auto pickSeen = [&] {
+        Cell cell = pick();
+        while (!View::ShownNow().Holds(Grid::Centre(cell).XY()))
+            cell = pick();
+        return cell;
+    };
     int warnings = WarningCount();
     for (int i = 0; i < 10000; ++i) {
         if (i % 1000 == 999)
@@ -79,7 +85,9 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         Celebrate();
         auto before = Counts();
         size_t lands = player().openMapTypeList.size();
-        Cell from = pick(), to = pick();
+        const Cell from = pick();
+        View::Main()->Owner().SetPosition(Grid::Centre(from));
+        const Cell to = pickSeen();
         if (from == to)
             continue;
         if (i % 200 == 100) {  // killed with an item in the hand

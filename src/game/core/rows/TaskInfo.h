@@ -4,6 +4,9 @@
 
 // A main task: what counts for it, how often, and what it pays.
 struct TaskInfo {
+    // Types for which several parts of the game work
+    enum Type { MeetFriend = 2, WakeStatue = 3, Fell = 6, BuildFarm = 15, BuildStreet = 33 };
+
     int taskId = 0;
     std::string taskIcon;
     int taskType = 0;

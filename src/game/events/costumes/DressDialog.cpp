@@ -123,7 +123,7 @@ void PartyPicture::OnFirstFrame() {
     int costume = Party().Costume().dressInfoId;
     if (auto figure = Owner().Get<Figure>()) {
         figure->SetData(Wardrobe::FigureOf(costume));
-        figure->Play(0, "stand2", true);
+        figure->Play(0, "lookabout", true);
     } else if (step < 0) {
         Owner().Get<Image>()->SetPicture("UIIcon/" + Wardrobe::HeadOf(costume));
     } else {

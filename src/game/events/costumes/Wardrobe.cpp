@@ -163,7 +163,7 @@ void DressGetComplete::InitUI() {
         return CloseAction();
     auto& figure = At<Figure>("view/rolespine");
     figure.SetData(FigureOf(*dress));
-    figure.Play(0, "stand2", true);
+    figure.Play(0, "lookabout", true);
     At<Label>("view/nametf").SetText(Texts::Of(dress->dressname));
     Spin(Owner().Find("view/rays"), 24);
     ScaleTo(&figure.Owner(), 0, 0.4f).From().SetEase(Ease::OutBack);
@@ -268,7 +268,7 @@ void DressYiGuidDlg::ShowRoleSpine() {
         return LogWarn("加载装扮spine失败：%s", looks.c_str());
     auto& figure = At<Figure>("view/stage/rolespine");
     figure.SetData(looks);
-    figure.Play(0, "stand2", true);
+    figure.Play(0, "lookabout", true);
 }
 
 void DressYiGuidDlg::DrawCurtain(bool closed, float seconds) {

@@ -106,7 +106,7 @@ void ArenaDlg::ShowTown() {
     Object& folk = At<Object>("view/folk");
     folk.SetActive(true);
     folk.Get<Figure>()->SetData(street.folk);
-    folk.Get<Figure>()->Play(0, "stand2", true);
+    folk.Get<Figure>()->Play(0, "lookabout", true);
     MoveLocalX(&folk, folk.LocalPosition().x + kFromTheSide, 2 * kGrows).From().SetEase(Ease::OutCubic);
 }
 

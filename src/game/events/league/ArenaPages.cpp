@@ -106,7 +106,7 @@ void ArenDescDlg::InitUI() {
     At<Object>("view/folk").SetActive(!builder.empty());
     if (!builder.empty()) {
         At<Figure>("view/folk").SetData(builder);
-        At<Figure>("view/folk").Play(0, "stand2", true);
+        At<Figure>("view/folk").Play(0, "lookabout", true);
     }
 }
 

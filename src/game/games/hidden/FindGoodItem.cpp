@@ -1,6 +1,6 @@
 #include "game/games/hidden/FindGoodItem.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
@@ -34,12 +34,25 @@ void FindGoodItem::SetHidden(int index, bool hidden) {
     }
 }
 
+// Two fingers tremble. They have turned round when they have come back by some way.
+bool FindGoodItem::Grows(const Pinched& pinch) {
+    constexpr float kTurns = 20;
+    const float back = m_grows ? -pinch.apart : pinch.apart;
+    m_back = pinch.goesOn ? std::max(0.f, m_back + back) : back > 0 ? kTurns : 0;
+    if (m_back >= kTurns) {
+        m_grows = !m_grows;
+        m_back = 0;
+    }
+    return m_grows;
+}
+
 void FindGoodItem::AdjustZoom(const Pinched& pinch) {
-    constexpr float kTrembles = 0.2f, kLarge = 1.5f, kSeconds = 0.5f;
-    if (isDone || std::abs(pinch.apart) < kTrembles)
+    constexpr float kLarge = 1.5f, kSeconds = 0.5f;
+    if (isDone)
         return;
-    Owner().SendUp(pinch.apart > 0 ? "PictureGrows" : "PictureShrinks");
-    float scale = pinch.apart > 0 ? m_rest * kLarge : m_rest, before = Owner().LocalScale().x;
+    const bool grows = Grows(pinch);
+    Owner().SendUp(grows ? "PictureGrows" : "PictureShrinks");
+    float scale = grows ? m_rest * kLarge : m_rest, before = Owner().LocalScale().x;
     if (scale == m_wanted || scale == before)
         return;
     m_wanted = scale;

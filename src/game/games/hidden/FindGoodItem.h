@@ -17,6 +17,10 @@ protected:
     void OnDragEvent(Vec2 place) override { Owner().SetLocalPosition(place); }
 
 private:
+    bool Grows(const Pinched& pinch);
+
     float m_rest = 1;
     float m_wanted = 0;
+    bool m_grows = false;
+    float m_back = 0;  // so far two fingers have come back since they did
 };

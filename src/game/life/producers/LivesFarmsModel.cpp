@@ -12,6 +12,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/life/producers/FarmModel.h"
@@ -26,6 +27,11 @@ static const bool s_answers = [] {
         const char* farm = kindType == kCowParts ? ItemIds::cowShed : ItemIds::coop;
         return LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(farm)->state;
     };
+    // With its builder it is whole.
+    TaskModel::begun.Add([](const TaskInfo& task, int) {
+        Farm farm = task.taskType == TaskInfo::BuildFarm ? LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(task.canshu) : nullptr;
+        return farm ? float(farm->curItemNum) / float(LivesFarmsStateInfo::kParts + 1) : 0;
+    });
     return true;
 }();
 
@@ -127,6 +133,7 @@ bool LivesFarmsModel::AddPart(const Farm& farm) {
     if (++farm->curItemNum >= LivesFarmsStateInfo::kParts)
         farm->state = LivesFarmsStateInfo::Assembled;
     Save();
+    TaskModel::comesFurther();
     return true;
 }
 

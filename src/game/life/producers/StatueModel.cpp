@@ -19,6 +19,7 @@
 #include "game/core/ListExtend.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/TaskModel.h"
 #include "game/core/Unseen.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
@@ -29,6 +30,11 @@ using Statue = StatueModel::Statue;
 static const bool s_model = Models::Add<StatueModel>();
 static const bool s_answers = [] {
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
+    // With its builder it is whole.
+    TaskModel::begun.Add([](const TaskInfo& task, int) {
+        Statue statue = task.taskType == TaskInfo::WakeStatue ? StatueModel::Instance().GetStateInfoByType(Listed(task.canshu).front()) : nullptr;
+        return statue ? float(statue->curItemNum) / float(StatueStateInfo::kParts + 1) : 0;
+    });
     PlayerView::Now().statueActiveLevel = [] { return StatueModel::Instance().GetActiveLevel(); };
     NoticeDataInfo::fill.Add([](NoticeDataInfo& notice) {
         int left = StatueModel::Instance().GetLongTime();
@@ -185,6 +191,7 @@ bool StatueModel::AddPart(const Statue& statue) {
     if (++statue->curItemNum == StatueStateInfo::kParts)
         OfferBuild(statue);
     Save();
+    TaskModel::comesFurther();
     return true;
 }
 

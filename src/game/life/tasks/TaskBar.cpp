@@ -31,14 +31,14 @@ COMPONENT(TaskBar, Component, OpenTaskDialog, Go, ToggleMore);
 
 constexpr int kFirstOrder = 6010;  // the task
 constexpr float kAtOnce = 1;       // seconds until something has its moment
+constexpr float kSoon = 0.3f;      // until a card shows what has been done for it
 
 // Done tasks
 
 // The friend whom a task is about, if it is about one.
 static std::string FriendOf(int taskId) {
-    constexpr int kMeetFriend = 2;
     Rec<TaskInfo> row = TaskModel::RowOf(taskId);
-    return row && row->taskType == kMeetFriend ? Listed(row->canshu).front() : "";
+    return row && row->taskType == TaskInfo::MeetFriend ? Listed(row->canshu).front() : "";
 }
 
 // Friends are introduced by a dialog of their own, unless they were here before anybody asked for them.
@@ -96,6 +96,7 @@ void TaskBar::OnShow() {
     NewbieTaskModel::Instance().InitNewbieList();
     Hear(true);
     ItemCreateManager::arrived.Add(this, {Came::Made, Came::Begun}, [this](const ItemInfo&, Object*) { UpdateProgress(); });
+    TaskModel::comesFurther.Add(this, [this] { After(&Owner(), kSoon, [this] { UpdateProgress(); }); });
     UpdateAddTask();
 }
 
@@ -238,24 +239,33 @@ void TaskBar::AddTask(int taskId) {
     UpdateTaskItem(item, *task);
 }
 
+static void Fill(Slider& bar, const TaskStateInfo& task) {
+    const float share = TaskModel::Instance().ShareOf(task);
+    Tweens::Kill(&bar.Owner());
+    if (share != bar.Value())
+        NumberTo(&bar.Owner(), bar.Value(), share, 0.4f, [&bar](float value) { bar.SetValue(value); });
+}
+
 void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
     int done = complete ? row->jindu : task.completeTime;
     item->At<Image>("icon").SetPicture(TaskDialog::PictureOf(*row));
     item->At<Label>("text").SetText(Texts::WithSprites(ToInt(row->namestr)));
-    item->At<Slider>("bar").SetValue(float(done) / float(row->jindu));
+    Fill(item->At<Slider>("bar"), task);
     item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
     if (complete)
         After(&Owner(), kAtOnce, [done = DlgInfo{taskDone, task.taskId}, gone = m_gone] { PopupQueue::AskFor(done, gone); });
 }
 
-// What somebody wishes for has a site now, or what lay there of it has become something else.
+// What somebody wishes for has a site now, what lay there of it has become something else, or more of it is done.
 void TaskBar::UpdateProgress() {
     for (Object* item : Owner().Children())
-        if (auto task = TaskModel::Instance().taskStateDic.Get(ToInt(item->Name())); task && !TaskModel::Instance().IsComplete(*task))
+        if (auto task = TaskModel::Instance().taskStateDic.Get(ToInt(item->Name())); task && !TaskModel::Instance().IsComplete(*task)) {
             item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*TaskModel::RowOf(task->taskId), task->completeTime));
+            Fill(item->At<Slider>("bar"), *task);
+        }
 }
 
 // Who doesn't want to wait for its moment taps.

@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
@@ -31,8 +32,6 @@ COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao, ClickShuoMing);
 // Pages where players meet aren't searched for.
 static bool IsVisit(int taskId) { return taskId == 18010 || taskId == 18040 || taskId == 18050; }
 
-constexpr int kHouseInTown = 33;
-
 // Each friend brings the pieces of one more statue: the one who is still missing for this, or 0.
 static int MissingFor(const std::string& piece) {
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(piece);
@@ -43,12 +42,12 @@ static int MissingFor(const std::string& piece) {
 // The thing that the fairy town waits for is nowhere yet: its help tells how one gets it.
 static bool TownExplains(const TaskInfo& task) {
     const std::string wanted = TaskDialog::townWants();
-    return task.taskType == kHouseInTown && !wanted.empty() && !Way::Item(wanted).exists() && !MissingFor(wanted);
+    return task.taskType == TaskInfo::BuildStreet && !wanted.empty() && !Way::Item(wanted).exists() && !MissingFor(wanted);
 }
 
 std::string TaskDialog::PictureOf(const TaskInfo& task) {
     const std::string next = townBuilds();
-    const bool isNext = task.taskType == kHouseInTown && Holds(Split(task.descStr, ','), next);
+    const bool isNext = task.taskType == TaskInfo::BuildStreet && Holds(Split(task.descStr, ','), next);
     return CommonUtils::GetHeadNameById(isNext ? next : task.taskIcon);
 }
 
@@ -59,10 +58,10 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     Rec<TaskStateInfo> state = TaskModel::Instance().taskStateDic.Get(taskId);
     if (!m_taskInfo || !state)
         return;
-    int need = m_taskInfo->jindu, done = TaskModel::Instance().IsComplete(*state) ? need : state->completeTime;
+    int done = TaskModel::Instance().IsComplete(*state) ? m_taskInfo->jindu : state->completeTime;
     At<Image>("view/icon").SetPicture(PictureOf(*m_taskInfo));
     At<Label>("view/descTf").SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
-    At<Slider>("view/bar").SetValue(float(done) / float(need));
+    At<Slider>("view/bar").SetValue(TaskModel::Instance().ShareOf(*state));
     At<Label>("view/bar/text").SetText(ProgressOf(*m_taskInfo, done));
     At<Label>("view/xunzhao/row/text").SetText(Texts::Of(IsVisit(taskId) ? Texts::go : Texts::find));
     Owner().Find("view/xunzhao")->SetActive(!TownExplains(*m_taskInfo));
@@ -121,11 +120,16 @@ void TaskDialog::ShowChain() {
         return At<Label>("view/desc").SetText(Texts::WithSprites(ToInt(m_taskInfo->descStr)));
     Object& row = At<Object>("view/chain");
     auto ids = Split(m_taskInfo->descStr, ',');
-    float size = std::min(72.f, row.Size().x / float(ids.size()) - 22);
+    // Many stand close together, with the arrows at their feet.
+    constexpr size_t kMany = 6;
+    const bool many = ids.size() >= kMany;
+    const float gap = many ? 6 : 22, size = std::min(72.f, row.Size().x / float(ids.size()) - gap);
+    const float foot = std::min(size / 2, 26.f);  // above the card's edge
+    row.Get<Arrange>()->gap = gap;
     FillRow(row, ids, [&](Object& cell, const std::string& id) {
         cell.SetSize({size, size});
         cell.Find("icon")->SetSize({size, size});
-        cell.Find("jt")->SetLocalPosition({size / 2 + 11, 0});
+        cell.Find("jt")->SetLocalPosition({(size + gap) / 2, many ? -foot : 0});
         Image& icon = cell.At<Image>("icon");
         icon.SetPicture(ItemRows::IconOf(id));
         icon.SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
@@ -211,13 +215,13 @@ static std::vector<Way> ToFarm(const std::string& itemId) {
 
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
-    enum { WakeStatue = 3, Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, BuildFarm = 15, Page = 24,
-           Name = 25, Avatar = 26, Talk = 27, Group = 28, StatueInTown = 31 };
+    enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
+           StatueInTown = 31 };
     const Way kTravel = Way::Button("gongnengList/fudao");
     std::vector<Way> ways;
     switch (task.taskType) {
-        case WakeStatue: ways = ToStatue(Listed(task.canshu).front()); break;
-        case BuildFarm: ways = ToFarm(task.canshu); break;
+        case TaskInfo::WakeStatue: ways = ToStatue(Listed(task.canshu).front()); break;
+        case TaskInfo::BuildFarm: ways = ToFarm(task.canshu); break;
         case Orders: ways = {Way::Customer(), Way::Orders()}; break;
         case Land: ways = {Way::NextLand()}; break;
         // Hardly a tree holds one: they lie on new land. Until that can be cleared, trees bring the level for it.
@@ -229,10 +233,10 @@ static Ways WaysOf(const TaskInfo& task) {
         case Group: ways = {{[] { return true; }, AdManager::OpenTwGroup}}; break;
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
         // No tree bears a boulder.
-        case Harvest: ways = ToAny(task.canshu); ways.push_back(Way::NextLand()); break;
+        case TaskInfo::Fell: ways = {Way::Felled(Listed(task.canshu), task.jindu == 1), Way::NextLand()}; break;
         case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
         case StatueInTown: ways = {kTravel}; break;
-        case kHouseInTown: ways = ToTown(); ways.push_back(kTravel); break;
+        case TaskInfo::BuildStreet: ways = ToTown(); ways.push_back(kTravel); break;
         default:
             ways = ToMake(task.descStr);
             if (task.jindu == 1)  // it needs no second one
@@ -247,8 +251,7 @@ static const bool s_forgets = Hooks::playerChanged.Add([] { s_home.clear(); });
 
 // A friend's wish speaks of what they come out of. Where one lies, it is shown; who asks again is led to what makes more of them.
 static bool ShowWhereFriendIs(const TaskInfo& task) {
-    constexpr int kWakeFriend = 2;
-    if (task.taskType != kWakeFriend)
+    if (task.taskType != TaskInfo::MeetFriend)
         return false;
     const auto family = Split(task.descStr, ',');
     const std::string& home = family.at(family.size() - 2);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <tuple>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -79,23 +80,32 @@ static int WaitFor(const std::string& cell, const ItemInfo& item) {
     }
 }
 
+// Of a tree or a rock, beside the one that is worked
+static int StepsLeft(const std::string& cell, const ItemInfo& item) {
+    if (item.kindType != ItemInfo::Felling && item.kindType != ItemInfo::RichTree)
+        return 0;
+    auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
+    const int begun = tree ? tree->step + (tree->state == KanFaStateInfo::Working) : 0;
+    return int(ProducerRows::GetKanFaInfoByItemId(item.itemId).size()) - begun;
+}
+
 // What lies there within the player's reach
 static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
     return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
 }
 
 // The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
-// equal ones what can be seen.
+// equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
 template <class Fits>
-static std::string CellWhere(Fits fits) {
+static std::string CellWhere(Fits fits, bool mayWait = false) {
     std::string soonest;
-    std::pair<int, bool> least;
+    std::tuple<int, int, bool> least;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
         Rec<ItemInfo> item = ItemOn(*tile);
         if (!item || !fits(*item))
             continue;
-        const std::pair delay(WaitFor(cell, *item), IsHidden(cell));
-        if (delay == std::pair(0, false))
+        const std::tuple delay(mayWait ? 0 : WaitFor(cell, *item), StepsLeft(cell, *item), IsHidden(cell));
+        if (delay == std::tuple(0, 0, false))
             return cell;
         if (soonest.empty() || delay < least) {
             soonest = cell;
@@ -135,6 +145,12 @@ Way Way::Item(const std::string& itemId) {
 
 Way Way::Kind(int kindType) {
     return ToItem([=](const ItemInfo& item) { return item.kindType == kindType; });
+}
+
+Way Way::Felled(std::vector<std::string> items, bool onlyOne) {
+    return ToCell([=, items = std::move(items)] {
+        return CellWhere([&](const ItemInfo& item) { return Holds(items, item.itemId); }, onlyOne);
+    });
 }
 
 Way Way::Pickup(const std::string& itemType) {

@@ -185,7 +185,7 @@ void LandDressPanel::InitUI() {
     At<Object>("view/icon").SetActive(false);
     auto& wearer = At<Figure>("view/friend");
     wearer.SetData(Wardrobe::FigureOf(dress));
-    wearer.Play(0, "stand2", true);
+    wearer.Play(0, "lookabout", true);
     At<Label>("view/name").SetText(Texts::Of(Wardrobe::NameOf(dress)));
 }
 

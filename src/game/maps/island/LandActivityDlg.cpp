@@ -209,7 +209,7 @@ void LandActivityDlg::ShowPrize() {
     prize.Find("dress")->SetActive(dress);
     if (dress) {
         prize.At<Figure>("dress").SetData(Wardrobe::FigureOf(dress));
-        prize.At<Figure>("dress").Play(0, "stand2", true);
+        prize.At<Figure>("dress").Play(0, "lookabout", true);
     }
 }
 

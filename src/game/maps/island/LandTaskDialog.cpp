@@ -96,7 +96,7 @@ bool LandTaskDialog::LeadOn() {
     if (!board || LeadTo(board->GetCanComposeItem()))
         return board;
     auto trees = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && item.kindType == ItemInfo::Felling; });
-    return !trees.empty() && LeadTo(trees.front());
+    return !trees.empty() && LeadTo(IslandSources::Soonest(trees));
 }
 
 // What nobody has found yet lies somewhere under the clouds.

@@ -46,9 +46,8 @@ void FairytownBuild::ClickMark() {
 
 // A street has one task for all its houses.
 static int TaskOfHouse(const std::string& wanted) {
-    constexpr int kBuildHouse = 33;
     for (const auto& [taskId, state] : TaskModel::Instance().taskStateDic)
-        if (auto task = TaskModel::RowOf(taskId); task && task->taskType == kBuildHouse && Holds(Split(task->descStr, ','), wanted))
+        if (auto task = TaskModel::RowOf(taskId); task && task->taskType == TaskInfo::BuildStreet && Holds(Split(task->descStr, ','), wanted))
             return taskId;
     return 0;
 }

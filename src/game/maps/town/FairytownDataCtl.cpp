@@ -23,11 +23,18 @@
 
 static const bool s_model = Models::Add<FairytownDataCtl>();
 
-constexpr int kStatueRaised = 31, kHouseBuilt = 33;  // types of tasks
+constexpr int kStatueRaised = 31;  // a type of tasks
 
 FairytownDataCtl& FairytownDataCtl::Instance() {
     static FairytownDataCtl town;
     return town;
+}
+
+// The house of a street that a task names, if it is about that one: its last
+static Rec<FairytownConfig> AskedFor(const TaskInfo& task, int areaId) {
+    return task.taskType != TaskInfo::BuildStreet ? nullptr : First(SeasonRows::GetZuruvTownConfig(areaId), [&](const auto& house) {
+        return ToText(house->needid) == task.canshu;
+    });
 }
 
 FairytownDataCtl::FairytownDataCtl() {
@@ -46,11 +53,14 @@ FairytownDataCtl::FairytownDataCtl() {
     });
     // One that was built before its task came is done already.
     TaskModel::isDone.Add([this](const TaskInfo& task) {
-        return task.taskType == kHouseBuilt && std::ranges::any_of(fairytownData->fairytownAreaInfos, [&](const auto& area) {
-            return std::ranges::any_of(SeasonRows::GetZuruvTownConfig(area->areaid), [&](const auto& house) {
-                return ToText(house->needid) == task.canshu && area->PartIsOpen(house->partid);
-            });
+        return std::ranges::any_of(fairytownData->fairytownAreaInfos, [&](const auto& area) {
+            auto house = AskedFor(task, area->areaid);
+            return house && area->PartIsOpen(house->partid);
         });
+    });
+    TaskModel::begun.Add([this](const TaskInfo& task, int) {
+        auto street = First(fairytownData->fairytownAreaInfos, [&](const auto& area) { return AskedFor(task, area->areaid); });
+        return street ? GetActivityProgerss(street->areaid) : 0;
     });
     JoinBoard();
 }
@@ -209,7 +219,8 @@ void FairytownDataCtl::BuildPartCompete(int areaId, int partId) {
     if (partId == 0)
         Hooks::mainTask(kStatueRaised, FairytownAreaInfo::StatueOf(areaId));
     else
-        Hooks::mainTask(kHouseBuilt, ToText(SeasonRows::GetZuruvTownConfigByAreaIdPartId(areaId, partId)->needid));
+        Hooks::mainTask(TaskInfo::BuildStreet, ToText(SeasonRows::GetZuruvTownConfigByAreaIdPartId(areaId, partId)->needid));
+    TaskModel::comesFurther();
     if (whole)
         EventManager::dispatchEvent(EventType::FAIRYTOWNAREABUILDCOMPLETE, areaId);
     if (dress)

@@ -22,7 +22,6 @@
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/OrderText.h"
-#include "game/ui/PaidTwice.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -74,8 +73,6 @@ ExplorOpenCtl::ExplorOpenCtl()
     Hooks::eachSecond.Add([this] {
         if (IsAwaited() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt("explor"))
             CreateOpenInfo();
-        if (!IsAwaited() && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
-            GiveGemsFor("6.99");
     });
     Hooks::newDay.Add([this] {
         if (!HasRun())

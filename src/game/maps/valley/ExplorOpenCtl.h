@@ -29,7 +29,7 @@ public:
     void CreateOpenInfo();
     bool ExplorIsOpen() const { return HasRun(); }
     // There has never been one.
-    bool IsAwaited() const;
+    bool IsAwaited() const override;
     int64_t EndTime() const override { return Start() + Length(); }
     // Everything is found: it ends twelve hours after its begin, which mostly is at once. False when it ends sooner anyway.
     bool EndEarly();

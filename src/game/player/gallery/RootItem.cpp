@@ -54,9 +54,10 @@ void RootItem::OnHold(const Touch&) {
     auto grown = [now = way.Length()](Vec2 before) { return (now - before.Length()) / Window::Scale(); };
     if (const double pair = std::max(one.since, other.since); std::exchange(m_pair, pair) != pair)
         m_spreads = false;
+    const bool goesOn = m_spreads;
     m_spreads |= std::abs(grown(one.start - other.start)) > kSlips;
     if (const float apart = grown(way - one.moved + other.moved); m_spreads && apart != 0)
-        Owner().SendUp("AdjustZoom", Pinched{apart, (one.world + other.world) * 0.5f});
+        Owner().SendUp("AdjustZoom", Pinched{apart, (one.world + other.world) * 0.5f, goesOn});
 }
 
 void RootItem::OnWheel(const Touch& touch, float steps) {

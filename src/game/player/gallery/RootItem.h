@@ -17,6 +17,7 @@ struct AreaTapped {  // "ClickHotAreaItem"
 struct Pinched {  // "AdjustZoom"
     float apart = 0;  // how much further the fingers are apart, in units
     Vec3 middle;
+    bool goesOn = false;  // by the same two fingers as before
 };
 
 // A picture in which there is something to find. It lies in a frame, its parent, and never leaves it; fingers move it,

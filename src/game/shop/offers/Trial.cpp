@@ -10,7 +10,6 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/Calendar.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -76,20 +75,35 @@ static void Grant(const Trial& trial, int card) {
     TimedOffer::Update();
 }
 
-// Whoever has paid has the cards that come free with the first one, too: those that they haven't taken come when time is up,
-// and with a payment that comes later still.
-static void GrantRest(const Trial& trial) {
-    if (!Holds(Noted(trial.key), "0"))
-        return;
+static bool IsPaid(const Trial& trial) { return Holds(Noted(trial.key), "0"); }
+
+// What comes free with the first card
+static std::vector<int> FreeCards(const Trial& trial) {
     const auto cards = trial.cards();
-    std::vector<ItemReawrdInfo> rest;
+    std::vector<int> free;
     for (int card = 1; card < int(cards.size()); ++card)
-        if (cards[size_t(card)].price.empty() && !IsTaken(trial, card)) {
-            Note(trial, card);
-            std::ranges::copy(cards[size_t(card)].goods, std::back_inserter(rest));
-        }
-    if (!rest.empty())
-        Sold::Give(rest);
+        if (cards[size_t(card)].price.empty())
+            free.push_back(card);
+    return free;
+}
+
+static void GiveAll(const Trial& trial, const std::vector<int>& cards) {
+    std::vector<ItemReawrdInfo> goods;
+    for (int card : cards)
+        std::ranges::copy(trial.cards().at(size_t(card)).goods, std::back_inserter(goods));
+    if (!goods.empty())
+        Sold::Give(goods);
+}
+
+// Those that the buyer hasn't taken come when time is up, and with a payment that comes later still.
+static void GiveRest(const Trial& trial) {
+    if (!IsPaid(trial))
+        return;
+    std::vector<int> rest = FreeCards(trial);
+    std::erase_if(rest, [&](int card) { return IsTaken(trial, card); });
+    for (int card : rest)
+        Note(trial, card);
+    GiveAll(trial, rest);
 }
 
 static const Trial* Find(const std::string& key) {
@@ -102,7 +116,11 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     const Trial* trial = Find(sold.Piece(0));
     if (!trial)
         throw std::out_of_range("nobody tries " + data);
-    Grant(*trial, sold.Number(1, 0, int(trial->cards().size()) - 1));
+    const int card = sold.Number(1, 0, int(trial->cards().size()) - 1);
+    const bool isPaidAgain = card == 0 && IsPaid(*trial);
+    Grant(*trial, card);
+    if (isPaidAgain)  // those that can be taken are the first payment's
+        GiveAll(*trial, FreeCards(*trial));
 });
 
 namespace {
@@ -145,12 +163,11 @@ static const bool s_clock = [] {
     Hooks::eachSecond.Add([] {
         static std::vector<std::string> shown;
         std::vector<std::string> now;
-        const bool knowsCalendar = !CommondInfo::activityDic.Empty();
         for (const Trial& trial : Known())
             if (EndOf(trial))
                 now.push_back(trial.key);
-            else if (knowsCalendar)
-                GrantRest(trial);
+            else if (Calendar::IsKnown())
+                GiveRest(trial);
         if (std::exchange(shown, now) != now)
             TimedOffer::Update();
     });

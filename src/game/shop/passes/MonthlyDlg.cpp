@@ -251,7 +251,7 @@ void MonthlyBuyDlg::InitUI() {
     const int dress = Pass().Config()->dressId;
     auto& figure = At<Figure>("view/friend");
     figure.SetData(bringsCostume ? Wardrobe::FigureOf(dress) : CommonUtils::LoadRoleSpineAni(ToText(Wardrobe::WearerOf(dress))));
-    figure.Play(0, "stand2", true);
+    figure.Play(0, "lookabout", true);
     LastsWhile([late] { return Pass().HasRun() && LatePass::Words(Pass()) == late; });
     At<Countdown>("view/time").Until(Clock::Now() + (Pass().IsOpen() ? Pass().LeftTime() : 0));
     for (Object* extra : At<Object>("view/extras").Children())

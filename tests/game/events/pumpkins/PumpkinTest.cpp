@@ -1,6 +1,7 @@
 #include "engine/anim/Figure.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -40,6 +41,18 @@ TEST_F(PumpkinTest, NobodyBeginsInTheLastTwoDays) {
         Announce(47, c.ago, c.days);
         EXPECT_EQ(event.IsOpen(), c.opens) << c.ago << " " << c.days;
     }
+}
+
+TEST_F(PumpkinTest, ThePumpkinTellsWhatItsGaugeIsFor) {
+    int told = 0;
+    Living listener;
+    Hooks::showTip.Add(&listener, [&](int text) { told = text; });
+    event.Open();
+    Play(2);
+    Scene::Find("DressPumpkinDlg/guideMask")->Send("ClickAnywhere");  // the lesson
+    Play(0.5f);
+    TapOn("DressPumpkinDlg/view/patch/picture");
+    EXPECT_EQ(told, 862);
 }
 
 TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {
@@ -198,17 +211,25 @@ TEST_F(PumpkinTest, WhatALargeMergeHasLeftOverCountsAtTheEnd) {
             EXPECT_EQ(Owned()[ToText(item)] - before[ToText(item)], num) << level;
 }
 
-TEST_F(PumpkinTest, APassPaidForAfterTheEndOpensTheNextRun) {
+// As for whoever gets an older progress back, and hears of the payment before the server has told what is on.
+TEST_F(PumpkinTest, APassThatWasPaidForBeforeIsForTheRunThatCanStillBeJoined) {
     TestStore store;
-    event.run.Clear();
-    CommondInfo::activityDic.Clear();
-    Purchases::Buy("voucher_4.99", "eventPass", "47");
-    store.Pay("late", "p", "voucher_4.99");
-    for (bool pays : {true, false}) {
+    for (bool isOn : {true, false}) {
+        SCOPED_TRACE(isOn);
         event.run.Clear();
-        Announce(47, 0, "5");
-        ASSERT_TRUE(event.run);
-        EXPECT_EQ(bool(event.run->isbuyJQ), pays);
+        CommondInfo::activityDic.Clear();
+        Quiet();
+        const int gems = player().zuanShi;
+        Purchases::Buy("voucher_4.99", "eventPass", "47,voucher_4.99");
+        store.Pay("early" + ToText(isOn), "p", "voucher_4.99");
+        Play(2);
+        EXPECT_EQ(player().zuanShi, gems);
+        Announce(47, isOn ? 0 : 10 * 86400, "5");
+        ASSERT_EQ(event.HasRun(), isOn);
+        EXPECT_TRUE(!isOn || event.HasPass());
+        Play(2);
+        EXPECT_EQ(player().zuanShi - gems, isOn ? 0 : 320);
+        EXPECT_EQ(Store::Text("owedPasses"), "");
     }
 }
 

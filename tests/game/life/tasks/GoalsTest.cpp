@@ -10,7 +10,9 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
+#include "engine/widgets/Slider.h"
 #include "game/board/BaseItem.h"
+#include "game/board/FellingItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
@@ -24,7 +26,9 @@
 #include "game/core/rows/TaskInfo.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/life/producers/CastleModel.h"
+#include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/DailyTaskBtn.h"
 #include "game/life/tasks/DailyTaskModel.h"
@@ -34,6 +38,7 @@
 #include "game/life/tasks/TasksComp.h"
 #include "game/life/tasks/Ways.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
+#include "game/maps/town/FairytownDataCtl.h"
 #include "game/shop/goods/DialogShop.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
@@ -449,6 +454,70 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     openChests.taskId = 4;
     EXPECT_TRUE(daily.Lead(openChests));
     EXPECT_TRUE(Scene::Find("buttonArrow")) << "the shop has one for nothing";
+}
+
+// Whoever follows it doesn't begin one after the other.
+TEST_F(GoalsTest, FindLeadsBackToTheRockThatIsBegun) {
+    constexpr int kOneCrystalRock = 2132, kTwoBoulders = 6010;
+    auto& board = *ItemCreateManager::Instance();
+    for (auto [task, kind] : {std::pair(kOneCrystalRock, "1290"), {kTwoBoulders, "1270"}}) {
+        SCOPED_TRACE(task);
+        board.RemoveAllItemById(kind);
+        std::set<std::string> rocks;
+        for (int i = 0; i < 3; ++i)
+            rocks.insert(board.CreateItemByPosition(kind, {})->Get<BaseItem>()->Tile()->localPos);
+        auto goal = [&] { return TaskDialog::GoalOf(*TaskModel::RowOf(task)); };
+        for (const std::string& cell : rocks) {
+            auto rock = KanFaModel::Instance().GetKanFaStateInfo(cell);
+            rock->state = KanFaStateInfo::Working;
+            rock->curTime = Clock::Now();
+            rock->leftTime = 60;
+            EXPECT_EQ(goal() == cell, task == kOneCrystalRock) << "who wants two begins the second meanwhile";
+            rock->state = KanFaStateInfo::Idle;
+            rock->step = 1;
+            EXPECT_EQ(goal(), cell);
+            rock->step = 0;
+        }
+    }
+}
+
+// A card says "0/1" for days, but never looks as it did yesterday.
+TEST_F(GoalsTest, AWishsCardFillsWithEachStepPartAndHouse) {
+    constexpr int kRock = 2132, kStatue = 30390, kShed = 31120, kStreet = 18201;
+    for (int task : {kRock, kStatue, kShed, kStreet})
+        TaskModel::Instance().CreateTaskInfo(task);
+    Object* rock = ItemCreateManager::Instance()->CreateItemByPosition("1290", {});
+    auto& town = FairytownDataCtl::Instance();
+    town.fairytownData->isopen = true;
+    town.fairytownData->AddFairytownAreaInfo(1)->mapisopen = true;
+    town.fairytownData->curactivityarea = town.fairytownData->curactivitypart = 1;
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    auto filled = [](int task) {
+        Frames(60);
+        Object& bar = Scene::Find("PrefabmainPanel/tasks")->At<Object>(ToText(task) + "/bar");
+        EXPECT_EQ(bar.At<Label>("text").GetText(), "0/1");
+        return bar.Get<Slider>()->Value();
+    };
+    for (int task : {kRock, kStatue, kShed, kStreet})
+        EXPECT_EQ(filled(task), 0);
+    rock->Get<FellingItem>()->ClickCaiJi();
+    Clock::Shift(60);
+    Frames(240);
+    rock->Get<FellingItem>()->ClickPrefaItem();
+    EXPECT_FLOAT_EQ(filled(kRock), 1 / 16.f);
+    auto statue = StatueModel::Instance().GetStateInfoByType("390");
+    auto shed = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(ItemIds::cowShed);
+    statue->state = StatueStateInfo::WAITOPEN;
+    shed->state = LivesFarmsStateInfo::Collecting;
+    for (int part = 1; part <= 4; ++part) {
+        StatueModel::Instance().AddPart(statue);
+        LivesFarmsModel::Instance().AddPart(shed);
+        for (int task : {kStatue, kShed})
+            EXPECT_FLOAT_EQ(filled(task), float(part) / 5) << "the builder is still missing";
+    }
+    town.PickUpItemPart(340);
+    town.BuildPartCompete(1, 1);
+    EXPECT_FLOAT_EQ(filled(kStreet), 1 / 3.f);
 }
 
 TEST_F(GoalsTest, FindLeadsToWhatATapReaches) {

@@ -78,6 +78,17 @@ TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
     }
 }
 
+// The bar shows the one with the largest number, and folds all others away behind it.
+TEST_F(WishesTest, WhatTakesDaysHidesNothingThatCanBeDoneNow) {
+    constexpr int kOpenLand = 5, kDoneByThen = 2050;  // all up to this one are from the first minutes
+    static const std::set<int> kTakeDays{TaskInfo::WakeStatue, TaskInfo::BuildFarm, TaskInfo::BuildStreet, kOpenLand};
+    const int least = tables().taskDic().Get(kDoneByThen)->sortIndex;
+    for (const auto& [id, task] : tables().taskDic())
+        if (kTakeDays.contains(task->taskType)) {
+            EXPECT_LT(task->sortIndex, least) << id;
+        }
+}
+
 TEST_F(WishesTest, AStatuesWishComesWithTheLandWhereItStands) {
     std::map<std::string, int> lands;
     for (const auto& [land, tiles] : LandRows::MainMapTypeTileDic())

@@ -169,6 +169,8 @@ TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
 TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     constexpr int kForOneFind = 5;
     Info().getStarNoramlReward = {1, 2, 3, 4, 5, 7, 8, 9, 10};
+    Info().isBuy = true;
+    Info().getStarBuyReward = {1, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
     Info().fixedLandInfo->gameTime = 1;
     data.isolaStateInfo->feijiList.push_back(std::make_shared<FeiJiInfo>(FeiJiInfo{"", {"2110"}}));
     data.isolaStateInfo->boxList.push_back(std::make_shared<BoxStateInfo>(BoxStateInfo{.dropList = {"2110"}}));
@@ -181,7 +183,7 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     EXPECT_EQ(GameData::Instance().UIInfo.gold, shown + kForOneFind) << "those for the board fly from the end's dialog";
     Ledger after = Owned();
     EXPECT_EQ(after["2015"], before["2015"] + coins + kForOneFind);
-    EXPECT_EQ(after["2075"], before["2075"] + gems + 20);
+    EXPECT_EQ(after["2075"], before["2075"] + gems + 20 + 5) << "of both rows";
     EXPECT_EQ(after["2110"], before["2110"] + 2) << "crystals that nobody has used there";
     EXPECT_EQ(after[ToText(IslandRows::PedestalOf(701))], 1) << "the treasure that everybody has seen there";
 }

@@ -411,12 +411,9 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     for (const auto& plane : Deliveries::Main().List())
         sent += int(std::ranges::count(plane->itemList, ToText(taskGift.itemId)));
     EXPECT_GE(sent, taskGift.itemNum) << "the gift for four tasks";
-    gems = player->zuanShi;
-    PassTrack::OwePass(ExplorOpenCtl::id);
     Scene::Load("MainScene");
     Pass(3);
     EXPECT_FALSE(Ctl().HasRun()) << "each player has it once";
-    EXPECT_GT(player->zuanShi, gems) << "a pass that was paid for too late";
 }
 
 TEST_F(ValleyVisit, WhoIsSentWorksWhileThePlayerIsAway) {

@@ -51,7 +51,8 @@ static const Product kProducts[] = {
     {"heroSale", "4.99", "30", "1820,3;2110,1"},
     {"starPack", "order_event_pack2_3.99", "101:7,0", "2115,3;2110,2"},
     {"dayPack", "essence_gift_pack1_4.99", "40", "2075,380;2130,1;2015,800"},
-    {"trial", "value_pack_1", "activity_test_82_1/0", "2075,588;1740,1;1910,3"},
+    {"trial", "value_pack_1", "activity_test_82_1/0", "2075,588;1740,1;1910,3",
+     "2075,588;1740,1;1910,3;2075,60;2015,300;2114,1;2078,60;2080,3;20001,1"},
     {"gems", "4.99", "4.99", "2075,320;2015,200"},
     {"petPack", "event_surprise_pack_5.99", "PetPayOne/7", "2078,300;12016,1;12015,1"},
     {"landTiliBag", "stamina_pack_2", "7,1", "2079,350"},
@@ -63,7 +64,7 @@ static const Product kProducts[] = {
     {"growthFund", "order_event_pack2_3.99", "", "-7,1", "2078,1350"},
     {"island", "4.99", "25", "-6,1", "2075,320"},
     {"statueGifts", "immediately_complete_the_package4_12.99", "800", "-5,1", "2075,910"},
-    {"eventPass", "4.99", "46", "-4,1"},
+    {"eventPass", "4.99", "46,4.99", "-4,1"},
     {"zooStarter", "4.99", "", "2075,400;-3,3"},
     {"zooAnimals", "9.99", "4416", "2075,300;-3,3"},
     {"zooIsland", "9.99", "100", "-6,1", "2075,700"},
@@ -81,7 +82,10 @@ protected:
         IsolaDataCtl::Instance().isolaStateInfo->tiLiNum = 30000;
         IsolaDataCtl::Instance().SaveIsolaStateInfo();
         PetSystemCtl::Instance().OpenPetSystem();
+        DrawChests();
     }
+    // What the free ones of a trial hold is chance.
+    static void DrawChests() { Store::SetText("activity_test_82_1_drawn", "60,60"); }
     static Ledger All() {
         Ledger owned = Owned();
         auto count = [&](int item, int64_t number) { owned[ToText(item)] = int(number); };
@@ -174,7 +178,7 @@ static const std::pair<const char*, const char*> kUnknown[] = {
     {"explorBank", "7,-640"}, {"firstRecharge", "5"}, {"heroSale", "15"}, {"starPack", "104:7,0"}, {"starPack", "103:7,999999"},
     {"dayPack", "999"}, {"trial", "activity_test_1/0"}, {"trial", "activity_test_82_1/3"}, {"gems", "5.49"}, {"petPack", "PetPayNine/7"},
     {"landTiliBag", "7,3"}, {"landSell", "7,701,99"}, {"ingredients", "3"}, {"jumpCdPay", "7,99"}, {"island", "8"}, {"island", "99"},
-    {"statueGifts", "870"}, {"eventPass", "9999"}, {"zooAnimals", "999999"}, {"zooIsland", "102"},
+    {"statueGifts", "870"}, {"eventPass", "9999,4.99"}, {"eventPass", "46"}, {"zooAnimals", "999999"}, {"zooIsland", "102"},
 };
 
 TEST_F(BuyAllTest, WhatThisVersionDoesntKnowComesInGems) {
@@ -200,6 +204,7 @@ TEST_F(BuyAllTest, WhoBeginsAnewHasAllThatWasPaid) {
         TestStore::SignIn(who);
         CloudNotes::GoOnFrom("", 0, false);  // no other story is theirs
         CommondInfo::isLoginFoundOpen = true;
+        DrawChests();
         Hooks::gameReady();
         TestStore::Settle();
         CommondInfo::isLoginFoundOpen = false;

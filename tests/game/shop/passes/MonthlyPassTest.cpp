@@ -167,6 +167,9 @@ TEST_F(MonthlyPassTest, WhatIsPaidForAndEarnedOutlivesAnything) {
     Begin();
     Quiet();
     pass.AddPoints(180);
+    constexpr int kSurprises = 3;
+    Run().rewardtimes = kSurprises;
+    pass.state.Save();
     Clock::Shift(28 * kDay);
     Enter();
     ASSERT_TRUE(pass.IsOver());
@@ -178,7 +181,10 @@ TEST_F(MonthlyPassTest, WhatIsPaidForAndEarnedOutlivesAnything) {
     EXPECT_EQ(pass.Run(), nullptr);
     EXPECT_EQ(now["1970"] - before["1970"], 2);
     EXPECT_EQ(now["1980"] - before["1980"], 2);
-    EXPECT_EQ(now["2092"] - before["2092"], 2);
+    int surprises = -2;  // of the second level's golden gift
+    for (int item : MonthlyPass::Surprises())
+        surprises += now[ToText(item)] - before[ToText(item)];
+    EXPECT_EQ(surprises, kSurprises);
 }
 
 // What it promised until then is over; it is sold for the gifts that were reached, and never for none.
@@ -208,8 +214,10 @@ TEST_F(MonthlyPassTest, WhenTimeIsUpItIsSoldForWhatWasReached) {
         TakePicture("passOver" + ToText(reached));
         store.Pay("late" + ToText(reached), "p", "9.99");
         EXPECT_EQ(pass.HasPass(), reached > 0);
-        EXPECT_EQ(PassTrack::TakeOwedPass(MonthlyPass::kId), reached == 0) << "then it is for the next one";
         Quiet();
+        pass.state->monthlyPassInfo = nullptr;
+        Begin();
+        EXPECT_EQ(pass.HasPass(), reached == 0) << "then it is for the next one";
         pass.state->monthlyPassInfo = nullptr;
     }
 }
