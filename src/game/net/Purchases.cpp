@@ -167,6 +167,7 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
 }
 
 static bool s_asksForOrders = false;
+static bool s_waitsForChoice = false;  // an order is for the story that its player is yet to choose
 
 // The server has noted it. What counts for another account, or was bought for another story, comes there.
 static void Grant(const std::string& order, bool isOfThisPlayer) {
@@ -268,6 +269,7 @@ static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
             continue;
         if (paid->goods == kUnknown)
             Recognise(*paid);
+        s_waitsForChoice |= paid->story.empty() && !CommondInfo::isLoginFoundOpen;
         if (IsForStoryHere(*paid) && (paid->goods == kUnknown || Goods().Find(paid->goods)))
             came |= Deliver(paid->transaction_id, paid->goods, paid->data, paid->product_id);
     }
@@ -290,7 +292,7 @@ static bool WaitForMap() {
 static void AskForOrders() {
     if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo)
         return;
-    s_asksForOrders = false;
+    s_asksForOrders = s_waitsForChoice = false;
     NetManager::MoveIn([] {
         NetManager::GetOrders([player = NetManager::WhoIsHere()](const std::vector<Rec<BuyGoodsInfo>>& orders) {
             if (player == NetManager::WhoIsHere() && !WaitForMap())
@@ -346,7 +348,10 @@ static void CloseStore(bool bought) {
 static const bool s_hears = [] {
     AdManager::receiptCame.Add(TakeReceipt);
     AdManager::storeClosed.Add(CloseStore);
-    Hooks::gameReady.Add(CheckAll);
+    Hooks::gameReady.Add([] {
+        Purchases::LeaveCover();  // it has gone with the map
+        CheckAll();
+    });
     Received::joined.Add([] { s_asksForOrders = true; });
     // Also when the game began without the server, or somebody else's account goes on with it.
     NetManager::signedIn.Add([] {
@@ -356,7 +361,7 @@ static const bool s_hears = [] {
     Hooks::eachSecondAnywhere.Add([] {
         if (s_waitsForMap)
             CheckAll();
-        else if (s_asksForOrders)
+        else if (s_asksForOrders || (s_waitsForChoice && CommondInfo::isLoginFoundOpen))
             AskForOrders();
     });
     return true;

@@ -244,6 +244,10 @@ TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
     Wait();
     EXPECT_EQ(s_notes, "b 95902 ") << "as soon as the server answers";
     EXPECT_NE(progress.find(R"("received":{"orders":["one","two"])"), std::string::npos) << "the cloud's copy knows what it has";
+    Buy("c");
+    starts();
+    store.Pay("three");
+    EXPECT_EQ(s_notes, "c 95902 ") << "the store's cover has gone with the map";
 }
 
 TEST_F(PurchasesTest, APurchaseBelongsToTheAccountThatHasPaidAndToItsStory) {
@@ -275,8 +279,7 @@ TEST_F(PurchasesTest, APurchaseBelongsToTheAccountThatHasPaidAndToItsStory) {
     store.SignIn("anna");
     EXPECT_EQ(Comes(), "b 95902 ") << "she may be choosing between two stories";
     CommondInfo::isLoginFoundOpen = true;
-    store.SignIn("anna");
-    EXPECT_EQ(Comes(), "gems for 4.99 95902 ") << "nobody has told its story: it is for hers";
+    EXPECT_EQ(Comes(), "gems for 4.99 95902 ") << "nobody has told its story: it is for the one that she has chosen";
     EXPECT_EQ(begins("anna"), "agems for 4.99 95902 ") << "and for each that is played in her account";
 }
 
