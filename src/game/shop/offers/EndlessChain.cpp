@@ -38,14 +38,26 @@ void EndlessChain::Take(const EndlessPayLevelInfo& level) {
 }
 
 std::string EndlessChain::Ticket(const EndlessPayLevelInfo& level) const {
-    return ToText(Start()) + "/" + ToText(level.id) + "," + level.itemList;
+    std::string goods = level.itemList;
+    bool isOpened = false;
+    for (const Level& next : GetLevelList()) {
+        isOpened &= !next->dangci;
+        if (isOpened)
+            goods += "/" + next->itemList;
+        isOpened |= next->id == level.id;
+    }
+    return ToText(Start()) + "/" + ToText(level.id) + "," + goods;
 }
 
 void EndlessChain::Bought(const std::string& ticket) {
-    const size_t slash = ticket.find('/'), comma = ticket.find(',');
-    const auto goods = OrderText::Goods(ticket.substr(comma + 1));
-    const bool running = ToInt64(ticket.substr(0, slash)) == Start();
-    GetReward(running ? ToInt(ticket.substr(slash + 1, comma - slash - 1)) : 0, goods);
+    const size_t comma = ticket.find(',');
+    const OrderText gift(ticket.substr(0, comma), "/");
+    const std::string goods = ticket.substr(comma + 1);
+    const auto sold = OrderText::Goods(goods.substr(0, goods.find('/'))), all = OrderText::Goods(Replace(goods, "/", ";"));
+    if (const int id = ToInt(gift.Piece(1)); ToInt64(gift.Piece(0)) == Start() && !Has(id))
+        GetReward(id, sold);
+    else
+        HandOver(0, all);
 }
 
 void EndlessChain::GiveOpened() {
@@ -61,8 +73,7 @@ void EndlessChain::GiveOpened() {
 }
 
 void EndlessChain::GetReward(int id, const std::vector<ItemReawrdInfo>& goods) {
-    if (id)
-        AddReward(id);
+    AddReward(id);
     HandOver(id, goods);
 }
 

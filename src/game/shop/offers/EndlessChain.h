@@ -46,7 +46,8 @@ public:
 
     // The player takes a free one.
     void Take(const EndlessPayLevelInfo& level);
-    // A sold one is paid for: what its buyer saw in it comes also when the chain has gone meanwhile.
+    // A sold one is paid for: what its buyer saw in it comes also when the chain has gone meanwhile, or once more, and then
+    // together with the free ones that it opens.
     std::string Ticket(const EndlessPayLevelInfo& level) const;
     void Bought(const std::string& ticket);
     // The chain goes: free ones that its buyer has opened and not taken come by themselves.

@@ -93,12 +93,23 @@ TEST_F(GiftChainTest, ForgottenGiftsOfAChainComeTogether) {
     EXPECT_EQ(Scene::FindAll<NewGetRewardDlg>().size(), 1u) << "one banner over the other";
 }
 
-TEST_F(GiftChainTest, AGiftThatIsPaidForComesAfterItsChainHasGone) {
+TEST_F(GiftChainTest, AGiftThatIsPaidForComesAfterItsChainHasGoneWithAllThatItOpens) {
     TestStore store;
-    int gems = player().zuanShi;
-    Purchases::Buy("spin_pay1_1", "endlessPay", "5/30,2075,90");
+    player().playerLevel = 11;
+    Announce(122);
+    Play(2);
+    TakeGift(0);
+    TakeGift(1);
+    Play(2);
+    Card(0, "buyBtn")->Get<PayButton>()->ClickPay();
+    Clock::Shift(172800);
+    Play(2);
+    Quiet();
+    Ledger expected = Owned();
+    for (auto [item, count] : Ledger{{"2075", 90}, {"2078", 20}, {"1740", 1}})
+        expected[item] += count;
     store.Pay("late", "p", "spin_pay1_1");
-    EXPECT_EQ(player().zuanShi, gems + 90);
+    EXPECT_EQ(Owned(), expected);
 }
 
 TEST_F(GiftChainTest, WhoBuysOnePackGetsAnotherOnce) {
