@@ -89,16 +89,15 @@ void FastBuyDataCtl::PayRest() {
 
 static std::string Ticket(int64_t run, int cell) { return ToText(run) + ":" + ToText(cell); }
 
-// When the day is over before a payment arrives, the treasure comes with whichever is the second.
+// When the day is over before a payment arrives, or both packs are paid for once more, the treasure comes with whichever is the second.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) {
     const OrderText sold(ticket, ":");
     const int64_t run = ToInt64(sold.Piece(0));
     const int cell = sold.Number(1, 0, kSold - 1);
-    bool running = Packs().run && Packs().run->openTime == run;
-    if (running && !Packs().run->Has(cell))
+    if (Packs().run && Packs().run->openTime == run && !Packs().run->Has(cell))
         return Packs().Take(cell);
     auto goods = GoodsOf(cell);
-    if (!running && Purchases::TimesBought(kOffer, Ticket(run, 1 - cell)) > Purchases::TimesBought(kOffer, ticket))
+    if (Purchases::TimesBought(kOffer, Ticket(run, 1 - cell)) > Purchases::TimesBought(kOffer, ticket))
         std::ranges::copy(GoodsOf(kSold), std::back_inserter(goods));
     Sold::Give(goods);
 });

@@ -111,6 +111,14 @@ TEST_F(SalesTest, WhoBuysBothExpressPacksGetsTheTreasure) {
         before[item] += count;
     EXPECT_EQ(Owned(), before);
     EXPECT_FALSE(Shows("fastBuy"));
+    const std::string run = ToText(Clock::Now() + TimedEvent::Of(129)->LeftTime() - 86400);
+    for (const char* pack : {":0", ":1"}) {
+        Purchases::Buy("value_pack_1", "fastBuy", run + pack);
+        store.Pay(std::string("again") + pack, "p", "value_pack_1");
+    }
+    for (const auto& [item, count] : Ledger{{"2075", 1500}, {"2015", 1500}, {"1740", 2}, {"1920", 3}, {"20003", 1}})
+        before[item] += count;
+    EXPECT_EQ(Owned(), before) << "both were paid for once more";
 }
 
 TEST_F(SalesTest, OneOfThreeWishesComesTrue) {
