@@ -32,9 +32,9 @@ Accounts::User Accounts::SignIn(const std::string& identity, const std::string& 
           " WHERE platform = ?",
           GuestOn(device), identity)
         .Run();
-    Query(m_database, "INSERT OR IGNORE INTO days VALUES (?)", now / kDay).Run();
-    Query(m_database, "INSERT INTO sign_ins SELECT ?, id, logins, ? FROM users WHERE platform = ?", Sha256(token), now,
-          identity)
+    Query(m_database, "INSERT OR IGNORE INTO days (day) VALUES (?)", now / kDay).Run();
+    Query(m_database, "INSERT INTO sign_ins (token, user, number, time) SELECT ?, id, logins, ? FROM users WHERE platform = ?",
+          Sha256(token), now, identity)
         .Run();
     User user = Find(token, now);
     Query(m_database, "DELETE FROM sign_ins WHERE user = ? AND number <= ?", user.id, user.logins - kKeptSignIns).Run();
@@ -57,7 +57,7 @@ void Accounts::Describe(int user, const std::string& nickname, const std::string
     Rec<RankRow> row = FromJson<RankRow>(ranks);
     for (size_t type = 0; row && type < std::size(kRankings); ++type)
         Query(m_database,
-              "INSERT INTO places VALUES (?, ?, ?)"
+              "INSERT INTO places (user, type, value) VALUES (?, ?, ?)"
               " ON CONFLICT DO UPDATE SET value = excluded.value WHERE value != excluded.value",
               user, int(type), (*row).*kRankings[type].value)
             .Run();

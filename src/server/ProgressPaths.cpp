@@ -139,8 +139,8 @@ static void NoteSave(ApiCall& call, const ProgressSent& sent) {
     constexpr int kKeptSignIns = 200;
     const Accounts::User& player = call.player;
     const int64_t now = call.api.Now(), played = sent.rested < 0 ? 0 : now - std::min(sent.rested, now);
-    call.Sql("INSERT OR REPLACE INTO saves VALUES (?, ?, ?, ?, ?, ?)", player.id, player.logins,
-             call.api.accounts.NewestProgress(player.id), sent.sum, now, played)
+    call.Sql("INSERT OR REPLACE INTO saves (user, login, number, digest, time, played) VALUES (?, ?, ?, ?, ?, ?)", player.id,
+             player.logins, call.api.accounts.NewestProgress(player.id), sent.sum, now, played)
         .Run();
     call.Sql("DELETE FROM saves WHERE user = ? AND login <= ?", player.id, player.logins - kKeptSignIns).Run();
 }

@@ -344,6 +344,22 @@ TEST_F(FolderTest, StoreLosesOnlyTheLongTextOfWhichAPieceIsMissing) {
     EXPECT_EQ(Store::Int("coins"), 3);
 }
 
+TEST_F(FolderTest, StoreGoesOnWithTheFileOfANewerGame) {
+    const std::string file = folder + "/progress", map(20'000, 'x');
+    Store::Open(file);
+    Store::SetText("map", map);
+    Store::Close();
+    for (const char* table : {"entries", "pieces"})
+        Ask(file, "ALTER TABLE " + std::string(table) + " ADD COLUMN later INTEGER NOT NULL DEFAULT 0");
+    Store::Open(file);
+    Store::SetText("map", map + map);
+    Store::SetInt("gems", 320);
+    EXPECT_TRUE(Store::Flush());
+    Store::Open(file);
+    EXPECT_EQ(Store::Text("map"), map + map);
+    EXPECT_EQ(Store::Int("gems"), 320);
+}
+
 TEST_F(FolderTest, StoreSetsADamagedFileAside) {
     std::string file = folder + "/progress";
     ASSERT_TRUE(WriteFile(file, std::string(5000, 'x')));

@@ -115,6 +115,7 @@ TEST_F(FigureTest, AnyNameGivesAFigure) {
 
 TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {
     Clips::Find({}, "stand");
+    Clips::Read("test", "figure starling\n  part body world/tuft0\n  moves bird\n");
     Clips::Read("test", "figure bird npc_7\n"
                         "  part wing world/tuft0 at=3,4 pivot=.9,.5 height=20 skin=winter behind\n"
                         "  clip sing 2\n"
@@ -127,6 +128,7 @@ TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {
     EXPECT_TRUE(Clips::Has(*bird, "sing"));
     EXPECT_EQ(Clips::Find(*bird, "sing")->parts.at("wing").At(0.5f).turn, 20);
     EXPECT_FALSE(Clips::Has({}, "sing"));
+    EXPECT_TRUE(Clips::Has(*Clips::Figure("starling"), "sing")) << "it imitates all that it hears";
     EXPECT_TRUE(Clips::Has({}, "shared"));
     for (const char* bad : {"clip x", "figure", "  turn 0:1", "clip x 1\n  turn 0:1 0:2", "clip x 1\n  spin 0:1",
                             "clip x 1\n  turn 5", "figure y\n  part body", "figure y\n  part body p wide=3", "clip x 0,8", "clip x 1\n  turn 0:0 1:2O"}) {

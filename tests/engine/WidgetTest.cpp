@@ -396,6 +396,9 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     Frames(1);
     EXPECT_NEAR(text->Size().x, 70, 3) << "and no more than there is";
     EXPECT_NEAR(price->ChildAt(0)->LocalPosition().x, -40, 2);
+    Object* buy = Make(R"(<row w="150" h="40" gap="10"><text text="8" w="200" h="40" size="30" fit="1"/><text name="long" text="4,500,000,000" w="200" h="40" size="30" fit="1"/></row>)");
+    Frames(1);
+    EXPECT_NEAR(buy->Find("long")->Size().x, 140 - buy->ChildAt(0)->Size().x, 3) << "a short text leaves the rest to a long one";
     Object* shrunk = Make(R"(<row w="90" h="40" gap="10" shrink="1"><node w="40" h="20"/><node w="40" h="20"/></row>)");
     shrunk->ChildAt(0)->Copy(shrunk);
     for (bool all : {true, false}) {

@@ -709,6 +709,29 @@ TEST_F(ApiServerTest, OnlyAFileThatNobodyCanReadIsSetAside) {
     }
 }
 
+// Its keeper has gone back to this program, and the file has grown since.
+TEST_F(ApiServerTest, AFileWithColumnsThatItDoesNotKnowServesAllTheSame) {
+    server = nullptr;
+    {
+        Database file;
+        file.Open(settings.database);
+        file.Transaction([&] {
+            std::vector<std::string> tables;
+            for (Query table(file, "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"); table.Next();)
+                tables.push_back(table.Text(0));
+            for (const std::string& table : tables)
+                Query(file, ("ALTER TABLE " + table + " ADD COLUMN later INTEGER NOT NULL DEFAULT 0").c_str()).Run();
+        });
+    }
+    Restart();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/account/add", R"("transaction_id":"7","product_id":"4.99","receipt_data":")"
+                                                   + Sign("platform", {"purchase", "anna", "7", "4.99"}) + "\""),
+                    "is_new"),
+              "1");
+}
+
 // On a full disk there may be no room for pages that are mapped into memory, and touching them ends the game.
 TEST_F(ApiServerTest, InsideAGameNoFileIsMappedIntoMemory) {
     for (bool isInGame : {false, true}) {

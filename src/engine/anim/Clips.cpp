@@ -84,6 +84,7 @@ struct ClipState {
     std::map<std::string, std::shared_ptr<const Clip>> clips;  // known to every figure
     std::map<std::string, std::string> words;  // a word within a clip's name, and which clip is meant
     std::map<std::string, std::shared_ptr<const FigureData>> figures;
+    std::vector<std::pair<std::shared_ptr<FigureData>, std::string>> alike;  // who moves as somebody else does
 };
 }
 
@@ -132,6 +133,10 @@ private:
             return AddPart(words, m_figure->parts);
         if (words[0] == "person" && m_figure && !m_clip)
             return AddPerson(words);
+        if (words[0] == "moves" && m_figure && !m_clip) {
+            State().alike.emplace_back(m_figure, words[1]);
+            return true;
+        }
         if (words[0] == "bring" && m_clip)
             return AddPart(words, m_clip->brings);
         if (words[0] == "mood" && m_clip) {
@@ -283,7 +288,21 @@ private:
 };
 }
 
-void Clips::Read(const std::string& file, const std::string& text) { FigureReader(file).Read(text); }
+// Whoever is imitated may stand in a file that comes later.
+static void Imitate() {
+    std::erase_if(State().alike, [](const auto& pair) {
+        const auto model = State().figures.find(pair.second);
+        const bool isKnown = model != State().figures.end();
+        if (isKnown)
+            pair.first->clips.insert(model->second->clips.begin(), model->second->clips.end());
+        return isKnown;
+    });
+}
+
+void Clips::Read(const std::string& file, const std::string& text) {
+    FigureReader(file).Read(text);
+    Imitate();
+}
 
 static void ReadAll() {
     if (std::exchange(State().read, true))
@@ -294,6 +313,8 @@ static void ReadAll() {
         if (entry.path().extension() == ".txt" && ReadFile(entry.path().string(), text))
             Clips::Read(entry.path().filename().string(), text);
     }
+    for (const auto& [figure, model] : State().alike)
+        LogWarn("figures: there is no \"%s\" to move like", model.c_str());
 }
 
 // What a figure may be known as, the most exact name first: "petspine/pet_cat_star_2_SkeletonData.asset" is

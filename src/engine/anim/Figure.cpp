@@ -220,15 +220,20 @@ static const std::shared_ptr<const FigureData>& Nobody() {
     return nobody;
 }
 
+// The further it would go from its place, the smaller are its steps.
+static float Within(float width, float shift) { return width > 0 ? shift / (1 + 2 * std::abs(shift) / width) : shift; }
+
 void Figure::Paint(Painter& painter) {
     if (!m_data)
         return;
     if (m_data == Nobody())
         TellMissing("figure/" + m_name, Owner());
     float unit = Unit(), alpha = 1;
+    const float room = m_onCanvas ? Owner().Size().x / (m_native * unit) : 0;
     Affine whole{unit, 0, 0, unit, 0, 0};
     for (const Track& track : m_tracks) {
         Pose pose = PoseOf(track);
+        pose.shift.x = Within(room, pose.shift.x);
         whole = whole * pose.Bend(m_native);
         alpha *= pose.alpha;
     }

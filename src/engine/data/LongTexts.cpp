@@ -15,7 +15,7 @@ bool LongTexts::Prepare(sqlite3* file) {
     constexpr const char* kTable = "CREATE TABLE IF NOT EXISTS pieces (number INTEGER PRIMARY KEY, text)";
     return m_put || (sqlite3_exec(file, kTable, nullptr, nullptr, nullptr) == SQLITE_OK &&
                      sqlite3_prepare_v2(file, "DELETE FROM pieces WHERE number = ?", -1, &m_remove, nullptr) == SQLITE_OK &&
-                     sqlite3_prepare_v2(file, "INSERT OR REPLACE INTO pieces VALUES (?, ?)", -1, &m_put, nullptr) == SQLITE_OK);
+                     sqlite3_prepare_v2(file, "INSERT OR REPLACE INTO pieces (number, text) VALUES (?, ?)", -1, &m_put, nullptr) == SQLITE_OK);
 }
 
 void LongTexts::Close() {

@@ -353,7 +353,7 @@ void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::mo
 static bool Prepare() {
     return State().put || (Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") && State().longTexts.Prepare(State().file) &&
                            sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr) == SQLITE_OK &&
-                           sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
+                           sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries (key, value) VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
 }
 
 static bool Put(const std::string& key, const std::optional<Entry>& entry) {

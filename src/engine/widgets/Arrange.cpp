@@ -35,7 +35,7 @@ static void PutCorner(Object& child, Vec2 corner) {
     child.SetLocalPosition(Vec3(corner + extent * child.Pivot(), child.LocalPosition().z));
 }
 
-// Texts that fit themselves give way to what stands beside them.
+// Texts that fit themselves give way to what stands beside them. Who needs less than the others leaves the rest to them.
 static void LimitTexts(const std::vector<Object*>& children, float room, float gap) {
     std::vector<FitText*> texts;
     room += gap;
@@ -45,8 +45,15 @@ static void LimitTexts(const std::vector<Object*>& children, float room, float g
         if (text)
             texts.push_back(text);
     }
-    for (FitText* text : texts)
-        text->SetRoom(std::max(room / float(texts.size()), 1.f));
+    auto width = [](const FitText* text) { return text->Owner().Size().x; };
+    if (texts.size() > 1)
+        for (FitText* text : texts)
+            text->SetRoom(std::max(room, 1.f));
+    std::ranges::sort(texts, {}, width);
+    for (size_t left = texts.size(); FitText* text : texts) {
+        text->SetRoom(std::max(room / float(left--), 1.f));
+        room -= width(text);
+    }
 }
 
 // A row is one line, a column has one child a line; a grid breaks after so many children, or where the room ends.

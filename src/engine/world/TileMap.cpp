@@ -56,10 +56,9 @@ public:
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = isMist ? 0.52f : CloudSize(cell, height);
         Color hollow = Mix(Color(0x86, 0xB8, 0xF6), Color(0xF2, 0xAE, 0xDC), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
         Color shade = tile == "spell" ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(0xFF, 0xFA, 0xF4), std::clamp(height * 1.2f, 0.f, 1.f));
-        const float alpha = isMist ? 0.45f : (tile == "spell" ? 0.6f : 1) * Thickness(cell);
-        return {"world/fog_cloud" + std::to_string(Luck(cell, 1) % 4),
-                {box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size},
-                shade.WithAlpha(alpha)};
+        const Rect place{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
+        const float alpha = isMist ? 0.45f : (tile == "spell" ? 0.6f : 1) * Thickness(cell, place);
+        return {"world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), place, shade.WithAlpha(alpha)};
     }
 
 protected:
@@ -191,7 +190,7 @@ private:
     }
 
     bool IsOpen(Cell cell, std::initializer_list<Cell> ways) const {
-        return std::ranges::any_of(ways, [&](Cell way) { return map->GivesWayTo(cell + way) && TileMap::IsLand(cell + way); });
+        return std::ranges::any_of(ways, [&](Cell way) { return IsOpenLand(cell + way); });
     }
 
     bool AllThere(Cell cell, std::initializer_list<Cell> ways) const {
@@ -207,15 +206,30 @@ private:
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }
 
-    // Clouds grow thin towards the land that is open, and one sees what lies there. A single gap in them doesn't count.
-    float Thickness(Cell cell) const {
+    bool IsOpenLand(Cell cell) const { return map->GivesWayTo(cell) && TileMap::IsLand(cell); }
+
+    // Whether a cloud in this place would lie over something that stands on open land
+    bool HidesThings(Cell cell, Rect cloud) const {
+        constexpr int kFar = 2;
+        const Rect heart = cloud.Grown(0.4f * cloud.w, 0.4f * cloud.h);
+        for (int x = -kFar; x <= kFar; ++x)
+            for (int y = -kFar; y <= kFar; ++y)
+                if (const Cell near = cell + Cell{x, y}; heart.Holds(Grid::Stand(near).XY()) && IsOpenLand(near))
+                    return true;
+        return false;
+    }
+
+    // Clouds grow thin towards the land that is open, and are mere veils over what lies there: there are several over each other. A
+    // single gap in them doesn't count.
+    float Thickness(Cell cell, Rect place) const {
+        constexpr float kThin = 0.36f, kVeil = 0.14f;
         for (int far = 1; far <= kThinRim; ++far) {
             int open = 0;
             for (int way = -far; way < far; ++way)
                 for (Cell near : {Cell{way, far}, Cell{far, -way}, Cell{-way, -far}, Cell{-far, way}})
-                    open += map->GivesWayTo(cell + near) && TileMap::IsLand(cell + near);
+                    open += IsOpenLand(cell + near);
             if (open > far)
-                return 0.36f + 0.64f * float(far - 1) / kThinRim;
+                return HidesThings(cell, place) ? kVeil : kThin + (1 - kThin) * float(far - 1) / kThinRim;
         }
         return 1;
     }

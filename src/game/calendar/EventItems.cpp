@@ -90,6 +90,28 @@ void EventItems::LeadTo(Object* item) {
     item->Send("ShowJianTou", kPointed);
 }
 
+// One that somebody works at comes after all that can be touched.
+Object* EventItems::Work() {
+    auto* board = ItemCreateManager::Instance();
+    if (!board)
+        return nullptr;
+    auto work = board->Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.kindType == ItemInfo::Felling; });
+    std::erase_if(work, [](const Object* item) {
+        const auto row = item->Get<KanFaItem>()->Row();
+        return !row || !row->roleType;
+    });
+    auto soonest = std::ranges::min_element(work, {}, [](const Object* item) {
+        const auto& felled = *item->Get<KanFaItem>();
+        return std::pair(*felled.Work().state == FellingItem::Progress::Working, felled.StepsLeft());
+    });
+    return soonest == work.end() ? nullptr : *soonest;
+}
+
+void EventItems::LeadToWork() {
+    if (Object* work = Work())
+        LeadTo(work);
+}
+
 // A parachute lets it down and flies off.
 void EventItems::Unveil(Object* item) {
     constexpr float kSky = 3.4f, kHangs = 0.5f, kSinks = 1.1f, kDrops = 0.2f, kLeaves = 0.8f;

@@ -19,6 +19,9 @@ public:
     static void LeadTo(Object* item);
     static void LeadTo(Vec3 place);
     static void ShowPlace(Vec3 place);  // moves the map there, whatever card is open over it
+    // The tree or rock that is used up soonest; none without any. For work on these events give something.
+    static Object* Work();
+    static void LeadToWork();
     static void Unveil(Object* item);
     // Out of an event's button to where the player looks
     static void Send(const TimedEvent& event, const std::string& itemId);

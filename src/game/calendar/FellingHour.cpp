@@ -87,7 +87,7 @@ void FellingHourDlg::OnDestroy() {
     auto* board = ItemCreateManager::Instance();
     if (!board || !TimedEvent::Of(event)->IsOpen())
         return;
-    if (Object* felled = board->GetItemByKindType(ItemInfo::Felling))
+    if (Object* felled = EventItems::Work())
         EventItems::ShowPlace(felled->Position());
     FellingHour::Of(event)->Begin();
 }

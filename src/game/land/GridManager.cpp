@@ -15,6 +15,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/Scenery.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
@@ -121,6 +122,8 @@ void GridManager::OpenMap(const EventData& event) {
 }
 
 void GridManager::Opened(int type) {
+    for (Scenery* sight : Scene::FindAll<Scenery>())
+        sight->Sort();
     if (type == pirateBay)
         OpenHaidaoDikuai();
 }

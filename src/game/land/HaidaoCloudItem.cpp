@@ -1,31 +1,24 @@
 #include "game/land/HaidaoCloudItem.h"
 
-#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/View.h"
-#include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "engine/world/Grid.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/LandRows.h"
-#include "game/land/GridManager.h"
 #include "game/ui/DialogManager.h"
 
-COMPONENT(HaidaoCloudItem, Component, ClickEvent, ClickOpenBtn);
+COMPONENT(HaidaoCloudItem, PlotCloud, ClickEvent, ClickOpenBtn);
 
 constexpr int kCoveStory = 2600;
 
 void HaidaoCloudItem::Create(const Rec<ZuanshiDikuaiInfo>& plot, Object* parent) {
-    Object* cloud = Layouts::Create("haidaoCloud", parent);
-    Cell cell = Cell::Of(plot->post);
-    cloud->SetPosition(Grid::Centre(cell));
-    cloud->Get<Canvas>()->SetOrder(90 - cell.x - cell.y);
-    cloud->Get<HaidaoCloudItem>()->m_unlockInfo = plot;
+    auto cloud = Layouts::Create("haidaoCloud", parent)->Get<HaidaoCloudItem>();
+    cloud->StandOn(Cell::Of(plot->post));
+    cloud->m_unlockInfo = plot;
 }
 
 void HaidaoCloudItem::OnShow() {
@@ -46,15 +39,17 @@ void HaidaoCloudItem::Update() {
 }
 
 void HaidaoCloudItem::ShowProgress() {
-    Owner().Get<Canvas>()->SetOrder(GridManager::aboveClouds);
-    bool free = m_unlockInfo->IsFree();
-    Owner().Find("open")->SetActive(free);
-    Owner().Find("progressbar")->SetActive(!free);
+    const bool free = m_unlockInfo->IsFree();
+    auto price = Owner().Find("price");
+    price->SetActive(true);
+    price->Find("open")->SetActive(free);
+    price->Find("progressbar")->SetActive(!free);
+    Hang(*price);
     if (free)
         return;
     int spent = GameData::Instance().playInfo->useZuanshi;
-    At<Label>("progressbar/text").SetText(ToText(spent) + "/" + ToText(m_unlockInfo->needZs));
-    At<Slider>("progressbar").SetValue(float(spent) / float(m_unlockInfo->needZs));
+    At<Label>("price/progressbar/text").SetText(ToText(spent) + "/" + ToText(m_unlockInfo->needZs));
+    At<Slider>("price/progressbar").SetValue(float(spent) / float(m_unlockInfo->needZs));
 }
 
 // What was spent beyond the price counts towards the next.
@@ -67,13 +62,8 @@ void HaidaoCloudItem::OpenZsDikuaiTile() {
     Lift();
 }
 
-// The cell is the player's at once; what drifts away is only a picture.
 void HaidaoCloudItem::Lift() {
-    Object* picture = Owner().CopyLook(Owner().Parent());
-    MoveY(picture, picture->Position().y + 0.8f, 0.7f);
-    FadeTo(picture, 0, 0.7f).OnEnd([picture = Ref<Object>(picture)] { picture->Destroy(); });
-    Owner().Destroy();
-    Sounds::Play("fog_open");
+    DriftAway();
     EventManager::dispatchEvent(EventType::OPENZSDIKUAITILE, m_unlockInfo);
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "engine/core/Component.h"
 #include "game/core/rows/ZuanshiDikuaiInfo.h"
+#include "game/land/PlotCloud.h"
 
 struct EventData;
 
 // The cloud over a cell that gems open. All gems spent anywhere count towards the first one still closed, which tells
 // how far it is; the last one opens at a tap.
-class HaidaoCloudItem : public Component {
+class HaidaoCloudItem : public PlotCloud {
 public:
     static void Create(const Rec<ZuanshiDikuaiInfo>& plot, Object* parent);
 

@@ -1,7 +1,5 @@
 #include "game/land/Scenery.h"
 
-#include <utility>
-
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
@@ -9,7 +7,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/input/Touch.h"
-#include "engine/world/Grid.h"
+#include "engine/world/TileMap.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
 #include "game/land/GridManager.h"
 #include "game/land/SeeThrough.h"
@@ -20,10 +20,7 @@ SETTINGS(Scenery, cell, land, onClouds, round, flat, landmark);
 constexpr float kFeet = 0.14f;  // above the cell's lower corner
 
 void Scenery::Hear(bool on) {
-    EventManager::Hear(on, this, {
-        {EventType::OPENYUNEVENT, &Scenery::OnLandOpen},
-        {EventType::OPENWAITTILEEVENT, &Scenery::OnCloudsThin},
-    });
+    EventManager::Hear(on, this, {{EventType::OPENWAITTILEEVENT, &Scenery::OnCloudsThin}});
 }
 
 void Scenery::OnFirstFrame() {
@@ -66,22 +63,44 @@ void Scenery::Sort() {
     for (Object* part : Owner().Children())
         if (auto look = part->Get<Visual>())  // smoke, sails, flags
             look->SetOrder(order + 1);
-    if (aboveClouds && !onClouds && !m_clouds)
-        m_clouds = WrapFeet(Owner());
-    else if (!aboveClouds && m_clouds)
-        FadeAway(std::exchange(m_clouds, nullptr));
+    if (!onClouds)
+        WrapFeet(Owner(), aboveClouds);
 }
 
-Object* Scenery::WrapFeet(Object& tall) {
+static bool MayHang(Vec3 cloud) {
+    constexpr Rect kHeart{-1.35f, -0.5f, 2.7f, 1.3f};  // what it hides, from its middle
+    constexpr int kFar = 3;
+    const Cell middle = Grid::At(cloud);
+    for (int x = -kFar; x <= kFar; ++x)
+        for (int y = -kFar; y <= kFar; ++y)
+            if (const Cell cell = middle + Cell{x, y}; kHeart.Holds((Grid::Stand(cell) - cloud).XY()) &&
+                                                       ItemCreateFactory::Shown()->Map().GetMapTileInfoByLocal(cell.Key()))
+                return false;
+    return TileMap::IsLand(middle);
+}
+
+static void HangClouds(Object& tall, Color tint) {
     constexpr int kClouds = 3;
     Object* clouds = Object::Create("clouds", &tall);
     for (int i = 0; i < kClouds; ++i) {
+        const Vec2 place{tall.Size().x * (float(i) / (kClouds - 1) - 0.5f), i == 1 ? -0.25f : -0.05f};
+        if (!MayHang(tall.ToWorld(place)))
+            continue;
         Object* cloud = Object::Create("cloud", clouds);
+        cloud->SetLocalPosition(place);
         auto& picture = cloud->Add<Sprite>();
         picture.SetPicture("world/fog_cloud" + ToText(i));
         picture.SetOrder(GridManager::aboveClouds + 50);
-        float width = tall.Size().x;
-        cloud->SetLocalPosition({width * (float(i) / (kClouds - 1) - 0.5f), i == 1 ? -0.25f : -0.05f});
+        picture.SetTint(tint);
     }
-    return clouds;
+}
+
+void Scenery::WrapFeet(Object& tall, bool rises, Color tint) {
+    auto clouds = tall.Find("clouds");
+    if (!clouds && rises)
+        return HangClouds(tall, tint);
+    if (clouds)
+        for (Object* cloud : clouds->Children())
+            if (!cloud->Get<Intangible>() && !(rises && MayHang(cloud->Position())))
+                FadeAway(cloud);
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/Math.h"
 
 struct EventData;
 
@@ -14,9 +15,12 @@ public:
     void OnShow() override { Hear(true); }
     void OnFirstFrame() override;
     void OnHide() override { Hear(false); }
+    // Takes its place among the items or over the clouds, whenever land has opened.
+    void Sort();
 
-    // Clouds before the feet of something that rises out of them hide where it stands.
-    static Object* WrapFeet(Object& tall);
+    // Clouds before the feet of something that rises out of the fog hide where it stands, and nothing of the player's: one that
+    // would is left out, or goes when that land opens. None hangs over the open sea.
+    static void WrapFeet(Object& tall, bool rises, Color tint = {});
     // Such a cloud, or something else on a map, goes slowly. No finger finds it meanwhile.
     static void FadeAway(const Ref<Object>& thing, float seconds = 0.8f);
 
@@ -29,10 +33,6 @@ public:
 
 private:
     void Hear(bool on);
-    void OnLandOpen(const EventData&) { Sort(); }
     void OnCloudsThin(const EventData& event);
     bool IsUnderClouds() const;
-    void Sort();
-
-    Ref<Object> m_clouds;
 };

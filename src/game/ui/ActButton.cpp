@@ -10,7 +10,7 @@ COMPONENT(ActButton, Component);
 
 void ActButton::Show(int text, const std::string& icon, int count) {
     constexpr int kMost = 99;
-    Owner().Get<Image>()->SetPicture(count > 0 ? "skin/act_green" : "skin/act_blue");
+    Owner().Get<Image>()->SetPicture(count > 0 && text != Texts::find ? "skin/act_green" : "skin/act_blue");
     At<Label>("text").SetText(Texts::Of(text));
     At<Image>("icon").SetPicture(icon);
     Owner().Find("count")->SetActive(count > 0);

@@ -82,11 +82,12 @@ void CdDialog::ClickStop() {
     constexpr int kStartsOver = 92950, kStop = 1020;
     if (!Lasts() || m_leftTime <= 0)
         return;
-    QuestionDlg::Ask(Texts::areYouSure, Texts::Of(kStartsOver), Texts::back, kStop, [self = Ref<CdDialog>(this)] {
+    auto stop = [self = Ref<CdDialog>(this)] {
         if (!self || !self->Lasts() || self->m_leftTime <= 0)
             return;
         if (self->callBackStop)
             self->callBackStop();
         self->CloseAction();
-    });
+    };
+    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kStartsOver), Texts::back, kStop, stop, QuestionDlg::Red::Right);
 }

@@ -172,8 +172,11 @@ static void Float(Object& bubble, int index, int count) {
 
 void OpenBoxDlgNew::InitContents() {
     constexpr int kOpensWithTheTown = 140000;
-    if (Waits())
+    if (Waits()) {
         Say(Texts::Of(kOpensWithTheTown));
+        At<Object>("view/lead").SetActive(false);
+        At<Label>("view/openBtn/row/text").SetText(Texts::Of(Texts::gotIt));
+    }
     const std::vector<std::string> ids = Contents();
     FillRow(At<Object>("view/typelist0/content"), ids, [&](Object& bubble, const std::string& id, int i) {
         ShowExplained(&bubble, id);

@@ -24,7 +24,7 @@ void QuestionDlg::Ask(int title, const std::string& question, int no, int yes, s
     }
 }
 
-void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed) {
+void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed, Red place) {
     auto* dialog = Open(title, question, no, yes);
     if (!dialog)
         return;
@@ -32,6 +32,8 @@ void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, 
     Image &back = dialog->At<Image>("view/cancelBtn"), &sure = dialog->At<Image>("view/okBtn");
     back.SetPicture("skin/btn_main");
     sure.SetPicture("skin/btn_red");
+    if (place == Red::Right)
+        return;
     const Vec3 right = sure.Owner().LocalPosition();
     sure.Owner().SetLocalPosition(back.Owner().LocalPosition());
     back.Owner().SetLocalPosition(right);

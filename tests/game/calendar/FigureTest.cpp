@@ -2,6 +2,7 @@
 #include "EventTest.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/input/Collider.h"
+#include "engine/widgets/Button.h"
 #include "game/calendar/EventFigure.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -18,9 +19,14 @@ protected:
             if (tile->Empty() && !tile->limit && (Grid::Centre(Cell::Of(key)) - figure.Position()).XY().Length() < kAround)
                 things.push_back(board.CreateItemByIdLocal("1900", key));
         Frames(2);
-        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-            if (const Collider* top = Collider::Topmost(Grid::Stand(Cell::Of(key))); top && &top->Owner() == &figure)
+        auto covers = [](const Button* button, Vec3 place) { return button->Owner().Box().Holds(button->Owner().ToLocal(place)); };
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            const Vec3 stand = Grid::Stand(Cell::Of(key));
+            const Collider* top = Collider::Topmost(stand);
+            const auto buttons = figure.AllDown<Button>();
+            if ((top && &top->Owner() == &figure) || std::ranges::any_of(buttons, [&](const Button* button) { return covers(button, stand); }))
                 taken += " " + key;
+        }
         for (Object* thing : things)
             thing->Send("DestroyItem");
         return taken;
@@ -50,7 +56,7 @@ TEST_F(FigureTest, LeavesEveryCellToItsItem) {
         CommondInfo::activityDic.Clear();
         Quiet();
         const EventFigure* figure = EventFigure::Of(*event);
-        if (!figure)  // the fisher's boat
+        if (!figure)  // the airship over the lake
             continue;
         ++figures;
         View::Main()->Owner().SetPosition({figure->Owner().Position().x, figure->Owner().Position().y, 0});

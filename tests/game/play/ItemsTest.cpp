@@ -365,9 +365,16 @@ TEST_F(SiteTest, ItsPriceAsksButLeavesTheMiddleOfSmallThings) {
 
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
     Clock::Shift(600);
-    Tap(Dialog()->Find("ways/stopBtn"));
+    Object* stop = Dialog()->Find("ways/stopBtn").Get();
+    Dialog()->Find("ways/videoBtn")->SetActive(false);  // it lies in the middle then
+    Frames(2);
+    Tap(stop);
     Frames(60);
-    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip";
+    MapTest::Tap(stop->Position());
+    Frames(60);
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip, nor by a second tap there";
+    Tap(stop);
+    Frames(60);
     Tap(Scene::Find("QuestionDlg/view/okBtn"));
     EXPECT_EQ(info->state, BuildInfo::Waiting);
     EXPECT_EQ(info->leftTime, 1800);

@@ -67,6 +67,8 @@ TEST_F(SettingDlgTest, AHabitDoesntSayYesToAWarning) {
     EXPECT_TRUE(isYesRight());
     QuestionDlg::Warn(1924, "?", 1414, 1413, {});
     EXPECT_FALSE(isYesRight());
+    QuestionDlg::Warn(1924, "?", 1414, 1413, {}, QuestionDlg::Red::Right);
+    EXPECT_TRUE(isYesRight()) << "the finger has just been on the left";
 }
 
 // There are settings on maps that show no tasks.

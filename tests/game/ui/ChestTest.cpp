@@ -4,6 +4,7 @@
 #include "engine/draw/Pictures.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/BoxInfo.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/OpenBoxDlgNew.h"
@@ -57,6 +58,17 @@ TEST_F(ChestTest, OpensWithTheTapAndShowsEachKindThatCame) {
     Wake("2143")->ClickChest();  // one of its treasures has to be chosen
     Frames(40);
     EXPECT_EQ(opened, 0);
+}
+
+TEST_F(ChestTest, BeforeTheTownIsOpenItsChestPromisesNothing) {
+    const Object& chest = Wake("20001")->Owner();
+    EXPECT_EQ(chest.At<Label>("view/openBtn/row/text").GetText(), Texts::Of(Texts::gotIt));
+    EXPECT_FALSE(chest.Find("view/lead")->Active());
+    EXPECT_EQ(chest.At<Label>("view/said/text").GetText(), Texts::Of(140000));
+    Tap(0, -311);
+    EXPECT_EQ(opened, 0);
+    Frames(40);
+    EXPECT_FALSE(Scene::Find("OpenBoxDlgNew"));
 }
 
 TEST_F(ChestTest, FromTheThirdInARowOnItIsSeenForAShorterTime) {

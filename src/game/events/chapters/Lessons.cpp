@@ -20,7 +20,7 @@ Guide& IsolaGradeEvent::LessonOf(int chapter) {
               {{.mark = 1, .target = kName, .text = 23683, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove},
                {.target = kPrize, .text = 23684, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove},
                {.find = NextStop, .text = 23685},
-               {.mark = 2, .target = kTokens, .text = 23686, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove}}),
+               {.mark = 2, .target = kTokens, .text = 23686, .arrow = GuideBase::kAbove}}),
         Guide(Guide::Kept("secondChapterGuide"), IsTold,
               {{.mark = 1, .target = kName, .text = 23687, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove},
                {.target = kPrize, .text = 23688, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove}}),

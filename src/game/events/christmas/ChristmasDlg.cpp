@@ -170,7 +170,7 @@ void ChristmasDlg::ClickKuang() {
     Object* goal = board->GetItemByItemType(ChristmasEvent::kPiles);
     for (const std::string& cookie : ChristmasEvent::Cookies())
         goal = goal ? goal : board->GetItemByItemId(cookie);
-    goal = goal ? goal : board->GetItemByKindType(ItemInfo::Felling);
+    goal = goal ? goal : EventItems::Work();
     if (!goal)
         return ClickHelpBtn();
     CloseAction([goal = Ref(goal)] {

@@ -178,6 +178,7 @@ void DiceDlg::Refresh() {
         return;
     At<Object>("view/state/points/red").SetActive(Road().HasReward());
     At<Object>("view/dice").SetActive(Road().IsOpen());
+    At<Image>("view/dice/roll").SetPicture(Road().dice.Held() > 0 ? "skin/act_green" : "skin/act_blue");
     if (!m_plays && m_chapter != Road().run->chapternum)
         ShowChapter();
     else if (!m_plays)

@@ -111,15 +111,18 @@ void StreetDlg::Refresh() {
     At<Label>("view/asleep/noise/bar/text").SetText(ToText(noise) + "/" + ToText(needed));
 }
 
-// Everybody sees on the map what he draws. Chalk comes from stalls: who has none hears how they open.
+// Everybody sees on the map what he draws. Chalk comes from stalls: who has none hears how they open, and is led to a tree.
 void StreetDlg::ClickPaint() {
     constexpr int kHowStallsOpen = 92960;
     if (Closing())
         return;
     m_leads = StreetEvent::Chalks() == 0;
-    if (m_leads && !Stall())
-        return Street().run->isCloseGetK ? ClickSetBtn() : Hooks::showTip(kHowStallsOpen);
-    CloseAction([] { Street().Paint(); });
+    if (!m_leads || Stall())
+        return CloseAction([] { Street().Paint(); });
+    if (Street().run->isCloseGetK)
+        return ClickSetBtn();
+    Hooks::showTip(kHowStallsOpen);
+    CloseAction(EventItems::LeadToWork);
 }
 
 void StreetDlg::ClickSetBtn() {

@@ -7,6 +7,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/BezierUtils.h"
@@ -49,24 +50,25 @@ private:
 };
 
 // He sits in his boat, and stands up for rods. Fish jump around him.
-class FishNpc : public Component {
+class FishNpc : public EventFigure {
 public:
     void OnFirstFrame() override {
+        EventFigure::OnFirstFrame();
         At<Figure>("boat/role").Play(0, "stand", true);
         Start(Idle());
     }
     void Fish();
-    void ClickTips() { Lake().Visit(); }
 
 private:
     Task Idle();
+    void Jump(Object* fish);
 
-    Ref<Object> m_fish = Child("fish");
+    Ref<Object> m_fish = Child("fish"), m_splashes = Child("splashes");
 };
 }
 COMPONENT(FishDlg, TrackDlg, ClickCast, ClickBucket);
 COMPONENT(FishComplete, BaseDialog, ClickClose);
-COMPONENT(FishNpc, Component, Fish, ClickTips);
+COMPONENT(FishNpc, EventFigure, Fish);
 
 static const bool s_catch = DialogManager::Add("OpenFishComplete", {
     .layout = "FishComplete",
@@ -146,12 +148,12 @@ void FishComplete::ClickClose() {
     });
 }
 
-static void Jump(Object* fish) {
+void FishNpc::Jump(Object* fish) {
     constexpr float kSeconds = 0.9f, kTurn = 55;
     constexpr Vec3 kHigh{30, 150}, kFar{60, 0};
     if (fish->Active())
         return;
-    auto splash = [water = fish->Parent()](Vec3 place) { Layouts::Create("fishSplash", water)->SetLocalPosition(place); };
+    auto splash = [this](Vec3 place) { Layouts::Create("fishSplash", m_splashes)->SetLocalPosition(place); };
     Vec3 start = fish->LocalPosition();
     fish->SetActive(true);
     fish->SetLocalRotation(kTurn);
@@ -176,7 +178,7 @@ Task FishNpc::Idle() {
 
 void FishNpc::Fish() {
     for (int i = 0; i < m_fish->ChildCount(); ++i)
-        After(m_fish, 0.5f + 0.15f * float(i), [fish = m_fish->ChildAt(i)] { Jump(fish); });
+        After(m_fish, 0.5f + 0.15f * float(i), [this, fish = m_fish->ChildAt(i)] { Jump(fish); });
     auto fisher = Owner().Find("boat/role")->Get<Figure>();
     fisher->Play(0, "fish", false);
     fisher->OnClipEnd(this, [fisher](const std::string&) { fisher->Play(0, "stand", true); });

@@ -84,7 +84,7 @@ void FishEvent::Cast(BaseItem& tapped) {
     auto rods = Rods();
     std::erase(rods, &tapped.Owner());
     auto fisher = board.Owner().Find("fishNpc");
-    Vec3 lake = fisher ? fisher->Position() + Vec3(0, 0.6f) : tapped.Owner().Position();
+    Vec3 lake = fisher ? fisher->Position() + Vec3(0, 1) : tapped.Owner().Position();
     std::vector<int> fish(kKinds);
     board.CollectAll(&tapped.Owner(), rods, [&](const ItemInfo& info, Vec3) { Caught(info.itemId, fish); },
                      [lake, parent = Ref(fisher)](const ItemInfo& info, Vec3 from) {

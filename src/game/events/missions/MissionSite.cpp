@@ -128,7 +128,8 @@ void MissionSource::ClickTips() {
     Look();
 }
 
+// The arrow stands over the bubble, or it would hide what that is about.
 void MissionSource::LeadTo() const {
     LookOn(kPointed);
-    PointAt(Owner().Position(), *Owner().Parent());
+    PointAt(Owner().Find("tips")->Position(), *Owner().Parent());
 }

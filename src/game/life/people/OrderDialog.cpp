@@ -9,6 +9,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
@@ -42,6 +43,7 @@ void OrderDialog::InitUI() {
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);
     tabs->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     Orders::changed.Listen(this, [this] { UpdateView(); });
+    EventManager::addEventListener(EventType::ADDROLEDRESSEVENT, {this, &OrderDialog::OnDressed});
     UpdateView();
     Start(EachSecond());
 }
@@ -89,7 +91,6 @@ void OrderDialog::AddEntry(const Rec<OrderInfo>& order) {
     card->SetActive(true);
     face->SetActive(true);
     face->Get<Button>()->argument = order->roleId;
-    face->At<Image>("head").SetPicture(CommonUtils::GetHeadNameById(order->roleId));
     card->Get<OrderItem>()->UpdateOrderInfo(order);
     m_orderList.push_back({order, card->Get<OrderItem>(), face});
 }
@@ -104,6 +105,7 @@ void OrderDialog::UpdateFace(const Entry& entry, bool chosen) {
                       : order.state == OrderInfo::inproduction   ? Pill{"skin/pill_blue", TimeUtil::FormatTime(order.leftTime)}
                       : order.state == OrderInfo::materialEnough ? Pill{"skin/pill_orange", Texts::Of(kMake)}
                                                                  : Pill{"skin/pill_dark", Texts::Of(kWishes)};
+    entry.face->At<Image>("head").SetPicture(CommonUtils::GetHeadNameById(order.roleId));
     entry.face->At<Image>("state").SetPicture(pill.picture);
     entry.face->At<Label>("state/text").SetText(pill.text);
     entry.face->Get<Image>()->SetPicture(chosen ? "skin/disc_done" : "skin/disc");
@@ -137,6 +139,9 @@ static bool CostsGems(const OrderInfo& order) {
     return order.state == OrderInfo::inproduction && WaitPrice::Of(order.leftTime) > 0;
 }
 
+// The Swan Princess is as wide as she is high.
+static float HeightOf(const std::string& roleId) { return roleId == "55" ? 370 : 500; }
+
 void OrderDialog::ShowFriend() {
     for (const Entry& entry : m_orderList) {
         bool chosen = entry.order->roleId == m_roleId;
@@ -151,12 +156,18 @@ void OrderDialog::ShowFriend() {
         if (std::exchange(m_shown, m_roleId) == m_roleId)
             continue;
         role.LoadAni(m_roleId);
+        At<Figure>("view/who/role").SetHeight(HeightOf(m_roleId));
         Owner().Find("view/who/yiGui")->SetActive(DialogManager::HasOpener("OpenYiGuiDlog") &&
                                                   GameData::Instance().HasDress(ToInt(m_roleId)));
         if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_roleId))
             At<Label>("view/shop/caitiao/title").SetText(Texts::Of(ToInt(role->itemName)));
         Start(Reveal(entry.card));
     }
+}
+
+void OrderDialog::OnDressed(const EventData&) {
+    m_shown.clear();
+    ShowFriend();
 }
 
 void OrderDialog::ClickYiGuiBtn() { DialogManager::Call("OpenYiGuiDlog", m_roleId); }

@@ -7,6 +7,7 @@
 #include "game/ui/BaseDialog.h"
 
 class OrderItem;
+struct EventData;
 
 // All orders of the storybook friends. The chosen friend stands beside them and says how it is going; another page has
 // every meal that there is, a third what the player holds.
@@ -30,6 +31,7 @@ private:
     void AddEntry(const Rec<OrderInfo>& order);
     static void UpdateFace(const Entry& entry, bool chosen);
     void ShowFriend();
+    void OnDressed(const EventData&);
     Task Reveal(Ref<OrderItem> card);
     Task EachSecond();
 

@@ -77,11 +77,11 @@ void OrderItem::ShowStars() {
     row->Find("x3")->SetActive(stars > 20);
 }
 
-// How much faster it is made now
+// How much faster it would be made now
 void OrderItem::ShowDiscount() {
     int percent = Orders::Discount();
-    auto badge = Owner().Find("zhiZuo/box");
-    badge->SetActive(percent > 0);
+    auto badge = Owner().Find("box");
+    badge->SetActive(percent > 0 && m_orderInfo->state == OrderInfo::materialEnough);
     badge->At<Label>("time").SetText("-" + ToText(percent) + "%");
 }
 

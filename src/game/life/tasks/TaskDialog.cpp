@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
@@ -119,11 +120,16 @@ void TaskDialog::ShowChain() {
         return At<Label>("view/desc").SetText(Texts::WithSprites(ToInt(m_taskInfo->descStr)));
     Object& row = At<Object>("view/chain");
     auto ids = Split(m_taskInfo->descStr, ',');
-    float size = std::min(72.f, row.Size().x / float(ids.size()) - 22);
+    // Many stand close together, with the arrows at their feet.
+    constexpr size_t kMany = 6;
+    const bool many = ids.size() >= kMany;
+    const float gap = many ? 6 : 22, size = std::min(72.f, row.Size().x / float(ids.size()) - gap);
+    const float foot = std::min(size / 2, 26.f);  // above the card's edge
+    row.Get<Arrange>()->gap = gap;
     FillRow(row, ids, [&](Object& cell, const std::string& id) {
         cell.SetSize({size, size});
         cell.Find("icon")->SetSize({size, size});
-        cell.Find("jt")->SetLocalPosition({size / 2 + 11, 0});
+        cell.Find("jt")->SetLocalPosition({(size + gap) / 2, many ? -foot : 0});
         Image& icon = cell.At<Image>("icon");
         icon.SetPicture(ItemRows::IconOf(id));
         icon.SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);

@@ -234,15 +234,9 @@ void IsolaMapCreateCtl::SortSights() {
         bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
         int order = -(cell.x + cell.y) + (clouded ? aboveClouds : 0);
         for (Visual* part : sight->AllDown<Visual>())
-            part->SetOrder(part->Owner().Name() == "light" ? order : order + 1);
-        auto clouds = sight->Find("clouds");
-        if (clouded && !clouds)
-            for (Visual* cloud : Scenery::WrapFeet(*sight)->AllDown<Visual>())
-                cloud->SetTint(m_fog->Tint());
-        else if (!clouded && clouds) {
-            clouds->SetName("former clouds");
-            Scenery::FadeAway(clouds);
-        }
+            if (const std::string& name = part->Owner().Name(); name != "cloud")  // before its feet
+                part->SetOrder(name == "light" ? order : order + 1);
+        Scenery::WrapFeet(*sight, clouded, m_fog->Tint());
     }
 }
 

@@ -182,6 +182,11 @@ LandXiuFuItem* LandXiufuNeedItem::FixItem() const {
     return nullptr;
 }
 
+int LandXiufuNeedItem::TapHint() const {
+    constexpr int kMends = 130702;
+    return m_tileInfo->limit || !FixItem() ? IsolaItem::TapHint() : kMends;
+}
+
 void LandXiufuNeedItem::ClickPrefaItem() {
     if (m_tileInfo->limit)
         return IsolaItem::ClickPrefaItem();

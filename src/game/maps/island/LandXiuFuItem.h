@@ -42,6 +42,7 @@ private:
 class LandXiufuNeedItem : public IsolaItem {
 public:
     void ClickPrefaItem() override;
+    int TapHint() const override;
     void ClickFindBtnEvent();
     void ClickAddBtnEvent();
     void ClickRedPointEvent();

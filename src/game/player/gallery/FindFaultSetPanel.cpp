@@ -42,10 +42,11 @@ void FindFaultSetPanel::ClickReset() {
     const bool hasBegun = !info.findIndex.empty() || !info.waitPieces.empty();
     if (!hasBegun || int(info.findIndex.size()) >= model.GetLevelInfo(type, chapter, level)->threeStarNeed)
         return StartOver();
-    QuestionDlg::Ask(Texts::areYouSure, Texts::Of(kAllIsGone), Texts::back, kStartOver, [self = Ref<FindFaultSetPanel>(this)] {
+    auto startOver = [self = Ref<FindFaultSetPanel>(this)] {
         if (self && self->Lasts())
             self->StartOver();
-    });
+    };
+    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kAllIsGone), Texts::back, kStartOver, startOver, QuestionDlg::Red::Right);
 }
 
 void FindFaultSetPanel::StartOver() {

@@ -8,10 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/View.h"
-#include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "engine/world/Grid.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -20,6 +17,7 @@
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/PlotCloud.h"
 #include "game/shop/passes/Season.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
@@ -30,7 +28,7 @@ static Rec<SeasonUnLockInfo> NextCloud() { return SeasonRows::GetCurOpenSeason()
 
 namespace {
 // The cloud over a cell of the garden. The first one that is still there tells how much gold it takes.
-class SeasonCloudItem : public Component {
+class SeasonCloudItem : public PlotCloud {
 public:
     static void Create(const Rec<SeasonUnLockInfo>& plot, Object* parent);
 
@@ -67,7 +65,7 @@ private:
     void Grow();
 };
 }
-COMPONENT(SeasonCloudItem, Component, ClickEvent);
+COMPONENT(SeasonCloudItem, PlotCloud, ClickEvent);
 COMPONENT(SeasonGarden, Component);
 
 static bool TakesPart() {
@@ -75,11 +73,9 @@ static bool TakesPart() {
 }
 
 void SeasonCloudItem::Create(const Rec<SeasonUnLockInfo>& plot, Object* parent) {
-    Object* cloud = Layouts::Create("seasonCloud", parent);
-    Cell cell = Cell::Of(plot->positionStr);
-    cloud->SetPosition(Grid::Centre(cell));
-    cloud->Get<Canvas>()->SetOrder(90 - cell.x - cell.y);
-    cloud->Get<SeasonCloudItem>()->m_unlockInfo = plot;
+    auto cloud = Layouts::Create("seasonCloud", parent)->Get<SeasonCloudItem>();
+    cloud->StandOn(Cell::Of(plot->positionStr));
+    cloud->m_unlockInfo = plot;
 }
 
 void SeasonCloudItem::Update() {
@@ -92,20 +88,16 @@ void SeasonCloudItem::Update() {
         profile.Save();
         return Lift();
     }
-    Owner().Get<Canvas>()->SetOrder(GridManager::aboveClouds);
     At<Object>("price").SetActive(true);
+    Hang(At<Object>("price"));
     At<Label>("price/bar/text").SetText(ToText(profile->seasonGold) + "/" + ToText(needed));
     At<Slider>("price/bar").SetValue(float(profile->seasonGold) / float(needed));
 }
 
-// The cell is the player's at once; what drifts away is only a picture. The next cloud may follow.
+// The next cloud may follow.
 void SeasonCloudItem::Lift() {
     constexpr int kFirstStory = 2380;
-    Object* picture = Owner().CopyLook(Owner().Parent());
-    MoveY(picture, picture->Position().y + 0.8f, 0.7f);
-    FadeTo(picture, 0, 0.7f).OnEnd([picture = Ref<Object>(picture)] { picture->Destroy(); });
-    Owner().Destroy();
-    Sounds::Play("fog_open");
+    DriftAway();
     if (m_unlockInfo->index == 1)
         Stories::Play(kFirstStory);
     EventManager::dispatchEvent(EventType::OPENSEASONTILE, m_unlockInfo);

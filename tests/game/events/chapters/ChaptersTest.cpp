@@ -6,6 +6,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/Guide.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -200,6 +201,19 @@ TEST_F(ChaptersTest, APickedMarbleIsThePlayersAlsoWhenTimeRunsOut) {
     EXPECT_FALSE(event.HasRun());
     Ledger now = Owned();
     EXPECT_TRUE(now["2091"] > before["2091"] || now["1910"] > before["1910"] || now["2015"] >= before["2015"] + 40);
+}
+
+TEST_F(ChaptersTest, WhatTheLessonLightsLeadsToTheShelfWithTheFirstTap) {
+    Store::SetInt("isIsolaGradeGuid", 2);
+    event.run->changeItemNum = 0;
+    Guide::ForgetPlayer();
+    event.Open();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("IsolaGradeDlg/guideMask"));
+    TapOn("IsolaGradeDlg/view/act");
+    Play(1.5f);
+    EXPECT_FALSE(Scene::Find("IsolaGradeDlg"));
+    EXPECT_TRUE(Board().GetItemByItemId("10810")->Find("jianTou"));
 }
 
 TEST_F(ChaptersTest, TheLessonWaitsUntilTheGiftsHaveBeenSeen) {

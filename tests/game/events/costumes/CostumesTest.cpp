@@ -1,5 +1,7 @@
+#include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
@@ -193,6 +195,17 @@ TEST_F(CostumesTest, OneThatWasWonIsShownAlsoAfterAKillButNotToWhoWearsIt) {
         EXPECT_EQ(bool(Scene::Find("Canvas/DressGetComplete")), !worn);
         Quiet();
     }
+}
+
+TEST_F(CostumesTest, WhoIsDressedBesideTheirOrderStandsThereInTheNewClothes) {
+    auto order = std::make_shared<OrderInfo>(*TaskRows::GetOrderListByLevel(12).front());
+    order->roleId = "10";
+    GameData::Instance().orderInfoList = {order};
+    Ref<Object> shop = DialogManager::Call("OpenOrderDlg", std::string("10"));
+    Frames(2);
+    Wardrobe::PutOn(1500);
+    EXPECT_EQ(shop->At<Figure>("view/who/role").DataName(), "costume_1500");
+    EXPECT_EQ(shop->Find("view/friends")->ChildAt(1)->At<Image>("head").PictureName(), "UIIcon/" + Wardrobe::HeadOf(1500));
 }
 
 TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {

@@ -8,6 +8,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/calendar/EventItems.h"
 #include "game/events/Shores.h"
@@ -111,6 +112,16 @@ TEST_F(DiceTest, WhoHasNeverThrownIsShownHowInTheNextRunToo) {
     Scene::Find("DiceScoreDlg/guideMask")->Send("ClickAnywhere");
     Quiet();
     EXPECT_FALSE(isShownHow());
+}
+
+TEST_F(DiceTest, TheButtonIsGreenAsLongAsThereAreDice) {
+    Road().Open();
+    Play(1);
+    for (int dice : {0, 1, 0}) {
+        Road().run->dicenum = dice;
+        GiftTrack::changed();
+        EXPECT_EQ(Scene::Find("DiceActivityDlg/view/dice/roll")->Get<Image>()->PictureName(), dice ? "skin/act_green" : "skin/act_blue");
+    }
 }
 
 TEST_F(DiceTest, AFullGaugeBringsTwoDice) {

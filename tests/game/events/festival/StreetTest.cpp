@@ -74,6 +74,19 @@ TEST_F(StreetTest, AStallOpensWhereSomethingWasUsedUpAndTheNextWaitsBehindIt) {
     EXPECT_FALSE(Board().GetItemByItemType("243"));
 }
 
+TEST_F(StreetTest, WhoHasNoChalkIsLedToTheTreeThatIsUsedUpSoonest) {
+    Wake();
+    Tree();
+    KanFaItem& tree = Tree();
+    *tree.Work().step = 2;
+    event.Open();
+    Play(1);
+    TapOn("StreetDlg/view/act");
+    Play(1.5f);
+    EXPECT_FALSE(Scene::Find("StreetDlg"));
+    EXPECT_TRUE(tree.Owner().Find("jianTou"));
+}
+
 TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
     Wake();
     for (int i = 0; i < 3; ++i)

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/board/BaseItem.h"
 #include "game/core/BuildModel.h"
 #include "game/events/fishing/FishEvent.h"
@@ -60,6 +62,18 @@ TEST_F(FishingTest, AllRodsGoToTheFisherAndFishArePoints) {
     lake.Open();
     Play(1);
     TakePicture("fishing");
+}
+
+TEST_F(FishingTest, FishJumpForEveryRodAlsoWhileTheWaterStillSplashes) {
+    const Object& water = *Scene::Find("itemParent/fishNpc/fish");
+    auto jumping = [&] { return std::ranges::count_if(water.Children(), [](const Object* fish) { return fish->Active(); }); };
+    for (int rod = 0; rod < 2; ++rod) {
+        lake.Cast(*Rod(FishEvent::kRod)->Get<BaseItem>());
+        Play(1.3f);
+        EXPECT_GT(jumping(), 3) << rod;
+    }
+    Play(3);
+    EXPECT_EQ(jumping(), 0);
 }
 
 TEST_F(FishingTest, ANetStaysTenMinutesAlsoOverARestart) {

@@ -1,6 +1,7 @@
 #include "engine/anim/Figure.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -40,6 +41,18 @@ TEST_F(PumpkinTest, NobodyBeginsInTheLastTwoDays) {
         Announce(47, c.ago, c.days);
         EXPECT_EQ(event.IsOpen(), c.opens) << c.ago << " " << c.days;
     }
+}
+
+TEST_F(PumpkinTest, ThePumpkinTellsWhatItsGaugeIsFor) {
+    int told = 0;
+    Living listener;
+    Hooks::showTip.Add(&listener, [&](int text) { told = text; });
+    event.Open();
+    Play(2);
+    Scene::Find("DressPumpkinDlg/guideMask")->Send("ClickAnywhere");  // the lesson
+    Play(0.5f);
+    TapOn("DressPumpkinDlg/view/patch/picture");
+    EXPECT_EQ(told, 862);
 }
 
 TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {

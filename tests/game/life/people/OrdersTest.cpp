@@ -233,6 +233,8 @@ TEST_F(OrdersTest, EveryFriendHasHabitsThatNeverEnd) {
     for (const char* id : {"10", "20", "30", "40", "50", "51", "52", "53", "54", "55", "56", "57", "58", "59"}) {
         RoleAni::Mood mood;
         std::string clip = RoleAni::FirstOf(id);
+        const auto looks = Clips::Figure(CommonUtils::LoadRoleSpineAni(id));
+        EXPECT_NE(Clips::Find(*looks, clip)->mood, "sad") << id << " begins with it also when supper is ready";
         std::map<std::string, int> seen;
         for (int i = 0; i < 400; ++i)
             ++seen[clip = RoleAni::Next(id, mood, clip)];

@@ -487,6 +487,7 @@ TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     EXPECT_TRUE(wish->Find("check")->Active());
     EXPECT_TRUE(planks->Get<ItemSprite>()->Moves());
     TakePicture("planks");
+    EXPECT_EQ(planks->Get<BaseItem>()->TapHint(), 130702);
     planks->Send("ClickPrefaItem");
     ASSERT_NE(planks->Find("LandXiufuTips"), nullptr);
     EXPECT_FALSE(IslandCells::MaptypeIsOpen(8));
@@ -501,6 +502,7 @@ TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     EXPECT_TRUE(Board().GetItemByLocal(cell)->Get<ItemSprite>()->Moves());
     // It needs no more of them.
     planks = Board().CreateItemByPosition("5673", {});
+    EXPECT_EQ(planks->Get<BaseItem>()->TapHint(), 0);
     planks->Send("ClickPrefaItem");
     EXPECT_EQ(planks->Find("LandXiufuTips"), nullptr);
 }
