@@ -74,9 +74,9 @@ static void EveryLandOpen(benchmark::State& state) {
         script += "look " + std::string(view) + "\nwait 0.2\nshot " + s_folder + "/view.png\n";
     double most = 0;
     for (auto _ : state)
-        most = std::max(most, Play(script).megabytes);
+        most = std::max(most, Play(script, "--plain").megabytes);  // a phone has a graphics card
     state.counters["MB"] = most;
-    state.counters["most MB"] = 200;
+    state.counters["most MB"] = 150;
 }
 BENCHMARK(EveryLandOpen)->Iterations(1)->Unit(benchmark::kMillisecond);
 

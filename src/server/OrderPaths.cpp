@@ -13,7 +13,7 @@ struct Purchase {
     int is_test = 0;
     std::string account;      // that paid; the player's own when that isn't told
     std::string goods, data;  // what the game gives for it
-    std::string story;        // to whom: a name; the account's own when that isn't told. Without goods, whom their price reaches
+    std::string story;        // to whom: a name; whoever plays in that account when it isn't told. Without goods, whom their price reaches
     RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data, story);
 };
 struct Granted {
@@ -64,9 +64,8 @@ struct OrderList {
 }
 static OrderList Orders(ApiCall& call, const Sender&) {
     OrderList orders;
-    Query row = call.Sql("SELECT number, product, ifnull(nullif(goods, ''), 'unknown'), data, ifnull(nullif(story, ''), ?) FROM orders"
-                         " WHERE user = ? ORDER BY time, rowid",
-                         call.player.identity, call.player.id);
+    Query row = call.Sql("SELECT number, product, ifnull(nullif(goods, ''), 'unknown'), data, story FROM orders WHERE user = ? ORDER BY time, rowid",
+                         call.player.id);
     while (row.Next())
         orders.list.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4)});
     return orders;

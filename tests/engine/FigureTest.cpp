@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 
 TEST(CurveTest, TurnsSoftlyAndHitsHard) {
@@ -204,4 +205,35 @@ TEST_F(FigureTest, ThoseOutOfSightAreNotPainted) {
     Make("10", "far").Owner().SetPosition({1000, 0});
     Frames(2);
     EXPECT_EQ(Drawing::LastFrame().painted, 1);
+}
+
+namespace {
+class Sketched : public Figure {
+public:
+    float Middle() {
+        std::vector<PaintedQuad> quads;
+        Painter painter(quads, 1);
+        Paint(painter);
+        const auto& corners = quads.at(0).places;
+        return (corners[0].x + corners[1].x + corners[2].x + corners[3].x) / 4;
+    }
+};
+}
+COMPONENT(Sketched, Figure);
+
+TEST_F(FigureTest, WhoHasAWidthOnAPageStaysWithinIt) {
+    Clips::Find({}, "stand");
+    Clips::Read("test", "figure pacer\n  part body skin/white height=100\n  clip pace 4\n    x 0:0 .25:2 .75:-2 1:0\n");
+    for (float width : {0.f, 110.f}) {
+        Object* pacer = Object::Create("pacer", canvas);
+        pacer->SetSize({width, 0});
+        Sketched& figure = pacer->Add<Sketched>();
+        figure.SetHeight(100);
+        figure.SetData("pacer");
+        figure.Play(0, "pace", false);
+        for (float side : {1.f, -1.f}) {
+            figure.SetTrackTime(0, 2 - side);
+            EXPECT_NEAR(figure.Middle() * side, width > 0 ? 43 : 200, 1) << width;
+        }
+    }
 }

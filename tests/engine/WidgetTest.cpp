@@ -607,6 +607,33 @@ TEST_F(WidgetTest, AFingerThatComesWhileAListRushesByOnlyStopsIt) {
     }
 }
 
+// Frames cut a finger's way anywhere, and the last bit of it may come with the release.
+TEST_F(WidgetTest, AListRollsAsFastAsItWasPushedAndNotAfterARest) {
+    Object* scroll = Make(R"(<scroll w="300" h="200"><node name="content" w="300" h="9000"/></scroll>)");
+    auto list = scroll->Get<ScrollView>();
+    auto rolls = [&](float begins, float lastBit, int rests) {
+        constexpr float kStep = 25;
+        list->SetPosition(1);
+        float y = -90;
+        Press(0, y);
+        for (MoveTo(0, y += kStep * begins); y < 40;)
+            MoveTo(0, y += kStep);
+        Frames(rests);
+        Input::Move(0, Pixel(0, y + kStep * lastBit));
+        Release();
+        const float before = list->Offset();
+        Frames(300);
+        return list->Offset() - before;
+    };
+    const float far = rolls(1, 0, 0);
+    EXPECT_GT(far, 500);
+    for (float begins : {0.5f, 1.5f})
+        for (float lastBit : {0.f, 0.1f, 0.9f})
+            EXPECT_NEAR(rolls(begins, lastBit, 0), far, 0.1f * far) << begins << " " << lastBit;
+    for (float lastBit : {0.f, 0.1f})
+        EXPECT_EQ(rolls(1, lastBit, 3), 0);
+}
+
 TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
     Object* arrow = Make(R"(<button w="60" h="60" x="5" scale="-1,0.5"/>)");
     Press(5, 0);

@@ -351,7 +351,7 @@ TEST_F(ApiServerTest, AnOrderCountsForWhoHasPaidWhoeverShowsIt) {
     EXPECT_EQ(Field(report(anna, "nobody's", "carl", gems), "error"), "1") << "he may still come";
     for (const char* order : {"first", "second"})
         EXPECT_TRUE(has(guest, order, "gems", "hers")) << order;
-    EXPECT_TRUE(has(anna, "third", "unknown", "anna"));
+    EXPECT_TRUE(has(anna, "third", "unknown", "")) << "it is for whoever plays there";
 
     EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", R"("word":"w")"), "msg"), "too short");
     EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", word), "error"), "0");

@@ -69,6 +69,7 @@ bool Window::Open(const Options& options) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // or the phone would end the game with it
     bool open = options.headless
               ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
               : Make(options, nullptr, nullptr);
@@ -114,7 +115,22 @@ void Window::KeepAwake(bool awake) {
         awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
-void Window::TakeText(bool take) { take ? SDL_StartTextInput() : SDL_StopTextInput(); }
+// The library counts from the top, and where pixels are small, several of them as one.
+static SDL_Rect InWindow(const Rect& place) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(s_window, &width, &height);
+    const Vec2 size = Window::Size();
+    const float unit = float(height) / size.y;
+    return {int(place.x * unit), int((size.y - place.y - place.h) * unit), int(place.w * unit), int(place.h * unit)};
+}
+
+void Window::TakeText(std::optional<Rect> place) {
+    if (!place)
+        return SDL_StopTextInput();
+    const SDL_Rect field = InWindow(*place);
+    SDL_SetTextInputRect(&field);
+    SDL_StartTextInput();
+}
 
 // A faster screen shows each frame for two of its own or more. The screen itself waits for the last bit.
 static void Pace() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/core/Math.h"
@@ -36,8 +37,9 @@ public:
     static void WaitForEvent(float seconds);
     // Whether a phone's screen stays on though nobody touches it
     static void KeepAwake(bool awake);
-    // Somebody writes: a phone shows its keyboard.
-    static void TakeText(bool take);
+    // Somebody writes at this place, in pixels from the lower left corner: a phone's keyboard comes, and doesn't lie over it. Without
+    // one nobody does.
+    static void TakeText(std::optional<Rect> place);
     // Shows what was drawn, 60 times a second or as near to it as the screen allows.
     static void Present();
     // After each call that draws

@@ -109,9 +109,17 @@ void Input::Strike(Key key) {
     });
 }
 
+static Rect PlaceOf(const Object& widget) {
+    Vec3 corners[4];
+    widget.Corners(corners);
+    const Vec2 low = View::ToScreen(corners[0]), size = View::ToScreen(corners[2]) - low;
+    return {low.x, low.y, size.x, size.y};
+}
+
 void Input::Focus(Typist typist) {
     Typist before = std::exchange(s_input.typist, std::move(typist));
-    Window::TakeText(s_input.typist.owner);
+    const Component* writer = s_input.typist.owner;
+    Window::TakeText(writer ? std::optional(PlaceOf(writer->Owner())) : std::nullopt);
     if (before.owner && before.lost)
         Guard("typing", before.lost);
 }

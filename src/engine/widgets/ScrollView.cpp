@@ -1,5 +1,8 @@
 #include "engine/widgets/ScrollView.h"
 
+#include <deque>
+#include <utility>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
@@ -121,7 +124,7 @@ void ScrollView::OnDragBegin(const Touch& touch) {
     if (m_other)
         return m_other->OnDragBegin(touch);
     Halt();
-    m_speed = 0;
+    m_speed = m_pushed = 0;
 }
 
 void ScrollView::Push(float units) {
@@ -144,8 +147,24 @@ void ScrollView::OnDrag(const Touch& touch) {
     Vec2 units = InUnits(Owner(), touch.moved);
     float push = horizontal ? -units.x : units.y;
     Push(push);
-    float now = Clock::Delta() > 0 ? push / Clock::Delta() : 0;
-    m_speed = m_speed * 0.6f + now * 0.4f;
+    m_pushed += push;
+    if (!m_roll.Running())
+        m_roll = Start(Measure());
+}
+
+// Over the last whole frames, those of rest among them: what a finger does in the one in which it is lifted tells nothing.
+Task ScrollView::Measure() {
+    constexpr size_t kFrames = 3;
+    std::deque<std::pair<float, float>> last;  // units and seconds
+    for (;; co_await NextFrame()) {
+        last.emplace_back(std::exchange(m_pushed, 0.f), Clock::Delta());
+        if (last.size() > kFrames)
+            last.pop_front();
+        float units = 0, seconds = 0;
+        for (auto [pushed, took] : last)
+            units += pushed, seconds += took;
+        m_speed = seconds > 0 ? units / seconds : 0;
+    }
 }
 
 void ScrollView::OnDragEnd(const Touch& touch) {
@@ -153,8 +172,8 @@ void ScrollView::OnDragEnd(const Touch& touch) {
         return std::exchange(m_other, nullptr)->OnDragEnd(touch);
     if (!Running())
         return;
-    bool still = touch.moved == Vec2();
-    m_roll = Start(Roll(still ? m_speed * 0.5f : m_speed));
+    m_roll.Stop();
+    m_roll = Start(Roll(m_speed));
     letGo(touch);
 }
 

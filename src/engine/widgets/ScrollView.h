@@ -53,13 +53,15 @@ private:
     void Halt();
     float Along(Vec2 v) const { return horizontal ? v.x : v.y; }
     ScrollView* Outer() const;
+    Task Measure();
     Task Roll(float speed);
 
     Ref<Object> m_content;
     Ref<ScrollView> m_other;  // the one around it, while a drag is its
     TaskRef m_roll;
     float m_offset = 0;  // where it was last put
-    float m_speed = 0;
+    float m_pushed = 0;  // by a finger, since that was last measured
+    float m_speed = 0;   // of that finger
     float m_step = 0;     // how far it went in the last frame in which it moved,
     long m_stepped = -9;  // which was this one
 };

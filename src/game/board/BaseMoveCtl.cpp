@@ -393,7 +393,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return CancelComp();
         if (target)
             return DropOn(*target);
-        if (!HasSlipped(touch)) {
+        if (!HasSlipped(touch) || (Merges() && GameCameraCtl::lessonRuns())) {
             m_deafUntil = Clock::Time() + kBounces;
             return dragType != 0 ? dragFourType() : dragOneType();
         }

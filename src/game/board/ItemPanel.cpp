@@ -68,13 +68,20 @@ static Vec2 Push(const Rect& panel, const Rect& shown) {
     return push.Length() > unit ? push : Vec2();
 }
 
+static Sought<GameCameraCtl> Camera() { return PartOf<GameCameraCtl>(&View::Main()->Owner()); }
+
+// Room on the screen, and on which side
+Vec2 ItemPanel::Lacks() const {
+    auto camera = Camera();
+    return camera ? Push(WithItem(Outline(Owner()), *Owner().Parent()), camera->WillShow()) : Vec2();
+}
+
 void ItemPanel::ComeIntoView() {
-    auto camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
+    auto camera = Camera();
     if (!camera)
         return;
-    const Rect shown = camera->WillShow();
-    const Vec2 push = Push(WithItem(Outline(Owner()), *Owner().Parent()), shown);
-    m_goal = shown.Centre() + push;
+    const Vec2 push = Lacks();
+    m_goal = camera->WillShow().Centre() + push;
     if (push != Vec2())
         camera->LeanTo(m_goal, this);
 }
@@ -150,7 +157,10 @@ void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
 // By now it is filled, and stands where its opener wants it.
 void ItemPanel::OnFirstFrame() {
     m_eyes = View::Main()->Owner().Position().XY();
-    ComeIntoView();
+    if (mapStays && Lacks() != Vec2())
+        Owner().Destroy();
+    else
+        ComeIntoView();
 }
 
 // When the game has moved the map for something else

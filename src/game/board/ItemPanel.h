@@ -29,7 +29,10 @@ public:
     void OnFirstFrame() override;
     void OnUpdate() override;
 
+    bool mapStays = false;  // where the map would have to move for it, it doesn't come
+
 private:
+    Vec2 Lacks() const;
     void ComeIntoView();
     void StayInView();
 

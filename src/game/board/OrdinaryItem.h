@@ -73,7 +73,8 @@ private:
     void UpdateBoxTips();
 
     void FollowSite();
-    void CreateBuildUI();
+    Task AskForWorker();
+    Object* CreateBuildUI();
     void ClickStop();
     void FreeWorker();
 

@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/Feast.h"
 #include "game/board/ItemPanel.h"
@@ -14,6 +15,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/PopupQueue.h"
 
 // The record goes where the site goes.
 void OrdinaryItem::FollowSite() {
@@ -41,12 +43,28 @@ void OrdinaryItem::ShowWhoComes(const EventData&) {
         At<ItemSceneTips>("ItemSceneTips").SetCalls(false);
 }
 
-// Unless a quick finger was there before.
+static TaskRef s_asks;  // the newest site
+
 void OrdinaryItem::DelayShowCdUI() {
-    After(&Owner(), 0.6f, [this] {
-        if (m_buildInfo && m_buildInfo->state == BuildInfo::Waiting && !ItemPanel::IsOpen(&Owner()))
-            CreateBuildUI();
-    });
+    s_asks.Stop();
+    s_asks = Start(AskForWorker());
+}
+
+// As soon as one has seen what was merged. To a hand that has gone on it comes in the next rest, if that is soon, and the map stays
+// where it is.
+Task OrdinaryItem::AskForWorker() {
+    constexpr float kSeen = 0.6f;
+    constexpr double kIdle = 0.5, kRest = 1, kSoon = 3;
+    auto isFree = [](double seconds) { return FingersRestFor() >= seconds && !PopupQueue::MapCovered() && !PopupQueue::isBusy(); };
+    auto isLate = [merged = Clock::Time()] { return Clock::Time() - merged > kSoon; };
+    co_await Seconds(kSeen);
+    const bool goesOn = !isFree(kIdle);
+    if (goesOn)
+        co_await Until([=] { return isFree(kRest) || isLate(); });
+    if (isLate() || !m_buildInfo || m_buildInfo->state != BuildInfo::Waiting)
+        co_return;
+    if (Object* panel = CreateBuildUI())
+        panel->Get<ItemPanel>()->mapStays = goesOn;
 }
 
 void OrdinaryItem::ShowCdUI() {
@@ -58,10 +76,11 @@ void OrdinaryItem::ShowCdUI() {
         m_countDown->ClickForFree();
 }
 
-void OrdinaryItem::CreateBuildUI() {
+Object* OrdinaryItem::CreateBuildUI() {
+    s_asks.Stop();
     Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
     if (!panel)
-        return;
+        return nullptr;
     int stamina = SiteStamina();
     panel->Find("view/redBtn")->SetActive(false);
     panel->Find("view/btn/row/icon")->SetActive(stamina > 0);
@@ -71,6 +90,7 @@ void OrdinaryItem::CreateBuildUI() {
         ItemPanel::ShowTime(open, BuildTime(m_buildInfo->leftTime), m_buildInfo->leftTime);
         ShowSitePanel(open);
     });
+    return panel;
 }
 
 // Stamina is only spent when a worker can go.

@@ -44,13 +44,17 @@ bool DragCtl::MayPress() const {
     return true;
 }
 
+static void TellLesson(bool merged) {
+    if (auto guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
+        guide->Send("MosueUpFun", merged);
+}
+
 void DragCtl::OnRelease(const Touch& touch) {
-    const bool merges = Merges(), carried = IsCarried();
+    const bool carried = IsCarried();
     BaseMoveCtl::OnRelease(touch);
     if (carried && !IsCarried())
         OutOfHand();
-    if (auto guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
-        guide->Send("MosueUpFun", merges);
+    TellLesson(false);
 }
 
 // It is gone while a finger still carries it: another one has taken it up, or leads to another map.
@@ -245,6 +249,7 @@ void DragCtl::Composed(const Merge& merge) {
         Hooks::newbieTask(3, 1);
     if (IsWildcard() && GameData::Instance().guidId == Wildcard)
         Hooks::newbieTask(25, 1);
+    TellLesson(true);
     ReportStep(made);
     if (merge.newInfo->IsFriend())
         EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, merge.newInfo);

@@ -15,6 +15,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
@@ -71,6 +72,7 @@ static const std::vector<GuideStep> kSteps{
 static const std::map<int, int> kLessonOfLand{{4, FiveIntoTwo}, {6, Wildcard}, {9, RedWorkers}};
 constexpr int kStoryAfterFive = 110;
 constexpr double kOutOfReach = 1;  // seconds
+constexpr float kPatience = 3;     // until the hand shows the way again
 
 bool GuideDlg::IsLesson(int guidId) {
     return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
@@ -315,19 +317,23 @@ void GuideDlg::HideHandGuide() {
 }
 
 void GuideDlg::MosueUpFun(bool merged) {
-    TaskRef& answer = merged ? m_next : m_DelayShow;
-    if (!answer.Running())
-        answer = Start(merged ? DelayShowNext() : DelayShowHand());
+    if (m_next.Running())
+        return;
+    if (merged)
+        m_next = Start(DelayShowNext());
+    else if (!m_DelayShow.Running())
+        m_DelayShow = Start(DelayShowHand());
 }
 
+// Another finger may still carry what it shows.
 Task GuideDlg::DelayShowHand() {
-    co_await Seconds(3);
+    co_await Until([] { return FingersRestFor() >= kPatience; });
     if (!m_IenumerHander.Running())
         m_IenumerHander = Start(ShowHandGuide());
 }
 
 Task GuideDlg::DelayShowStep() {
-    co_await Seconds(3);
+    co_await Seconds(kPatience);
     PlayBuyStep();
 }
 
@@ -349,10 +355,9 @@ void GuideDlg::TapDark() {
     if (step->IsTalk())
         return At<Button>("box/next").Click();
     StopHand();
-    Object* item = step->guidId == RedWorkers ? nullptr : ItemOf(*step);
-    if (item && item->Get<BaseMoveCtl>()->CarryTo(step->end))
-        MosueUpFun(true);
-    else
+    if (Object* item = step->guidId == RedWorkers ? nullptr : ItemOf(*step))
+        item->Get<BaseMoveCtl>()->CarryTo(step->end);
+    if (!m_next.Running())  // nothing has merged
         CloseView();
 }
 

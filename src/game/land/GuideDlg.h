@@ -40,7 +40,7 @@ public:
     void OnUpdate() override;
     // The player has taken up the right item.
     void HideHandGuide();
-    // And has put it down: merged or not.
+    // It has merged, or was put down without that.
     void MosueUpFun(bool merged);
     // Another step has begun.
     void PlaySevenStep() { PlayBuyStep(); }

@@ -30,10 +30,11 @@ void SeeThrough::Begin(Cell own, bool isLandmark) {
         Hooks::eachSecondAnywhere.Add(this, [this] { LetThrough(); });
 }
 
-// What stands there has its middle behind the picture, or right at its top.
+// What stands there has its middle behind the picture, or right at a tree's top.
 void SeeThrough::FindHidden(Cell own) {
     const Vec2 size = Owner().Size();
-    Rect covered{-size.x * 0.36f, size.y * 0.2f, size.x * 0.72f, size.y * 0.85f};
+    constexpr float kHalfThing = 0.2f;
+    Rect covered{-size.x * 0.36f, size.y * 0.2f, size.x * 0.72f, size.y * 0.65f + kHalfThing};
     const int far = int(2 * size.y / Grid::height);
     for (int x = 0; x <= far; ++x)
         for (int y = 0; y <= far; ++y)

@@ -255,6 +255,9 @@ static void Recognise(BuyGoodsInfo& paid) {
     Keep(book);
 }
 
+// Where nobody has told for which story it was, it is for the one that is played here: not before its player has said which one that is.
+static bool IsForStoryHere(const BuyGoodsInfo& paid) { return paid.story.empty() ? CommondInfo::isLoginFoundOpen : Received::IsFor(paid.story); }
+
 // What was bought for the story here and isn't in it: on another device, for a story that was given up for this one, or before a
 // progress that was lost. A newer game may sell more than this one.
 static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
@@ -265,7 +268,7 @@ static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
             continue;
         if (paid->goods == kUnknown)
             Recognise(*paid);
-        if (Received::IsFor(paid->story) && (paid->goods == kUnknown || Goods().Find(paid->goods)))
+        if (IsForStoryHere(*paid) && (paid->goods == kUnknown || Goods().Find(paid->goods)))
             came |= Deliver(paid->transaction_id, paid->goods, paid->data, paid->product_id);
     }
     if (!came)

@@ -16,7 +16,7 @@
 // 2. It is for the story in which it was bought. Each version of that story gets it, once.
 // 3. Of two stories that meet, the one that goes on gets what was bought for both.
 // 4. Only who keeps their own story in an account that is new to them gets nothing of the other one, which may be somebody else's.
-//    The game says so first.
+//    The game says so first. What nobody has told the story of is for whoever plays in the account: each of two stories gets it.
 // Where nobody knows for what an order was, since another device has asked for it, its price comes in gems.
 class Purchases {
 public:

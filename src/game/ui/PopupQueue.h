@@ -13,11 +13,12 @@
 
 // What wants to show itself over a map comes one after another, when nothing else covers the map and no finger is on it.
 //
-// 1. What the player's deed brings has no date, and comes at once, after the moment that shows it. To press a page is a deed, too.
+// 1. What the player's deed brings has no date, and comes at once, after the moment that shows it (LookOn in Moment.h). To press a page
+//    is a deed, too.
 // 2. Whoever else has something to show says when its matter is gone. The soonest gone comes first.
-// 3. What is over, or waits to be taken, is gone already: it comes before all else, letters first, and costs nothing.
+// 3. What is over, or waits to be taken, is gone already (kOver): it comes before all else, letters first (kLetter), and costs nothing.
 // 4. What stays, such as a price, a recipe or the chat of a friend from an earlier visit, is gone a week after it was asked for, and
-//    kept until it was seen.
+//    kept until it was seen (kStays).
 // 5. All that isn't gone already costs a coin. There are two, and one that was spent is back after an hour.
 // 6. What nobody asked for comes only in a rest: no finger or key for 2.5 seconds, nothing flies, no panel is open. A palm that
 //    rests (Fingers.h) is no finger;
@@ -25,6 +26,9 @@
 // 8. Who has just come may see two before they touch the map, without that half minute, but nothing that stays.
 // 9. What the last visit has left is as unasked as all else then, and so is what such a page brings along.
 // 10. An end that left nothing to take is told within a day, or not at all: its owner sees to that.
+//
+// What belongs together, such as all that a star of an island brings, has an order of its own before all this: OpenDiaogByName.
+// What waits for an hour asks again whether it is still so, in its opener.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Sought<Object>(const DlgInfo&)>;

@@ -269,6 +269,15 @@ TEST_F(PurchasesTest, APurchaseBelongsToTheAccountThatHasPaidAndToItsStory) {
     EXPECT_EQ(begins("bea"), "");
     Received::Join(annas);
     EXPECT_EQ(Comes(), "") << "somebody else has paid";
+    begins("new phone");
+    store.Pay("slow");
+    begins("guest");
+    store.SignIn("anna");
+    EXPECT_EQ(Comes(), "b 95902 ") << "she may be choosing between two stories";
+    CommondInfo::isLoginFoundOpen = true;
+    store.SignIn("anna");
+    EXPECT_EQ(Comes(), "gems for 4.99 95902 ") << "nobody has told its story: it is for hers";
+    EXPECT_EQ(begins("anna"), "agems for 4.99 95902 ") << "and for each that is played in her account";
 }
 
 TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
@@ -283,6 +292,7 @@ TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
     store.Pay("two");
     EXPECT_EQ(s_notes, "") << "this phone has no note of it";
     EXPECT_EQ(Comes(), "a 95902 ") << "but the server knows for what it was";
+    CommondInfo::isLoginFoundOpen = true;
     store.Pay("three");
     EXPECT_EQ(Comes(), "gems for 4.99 95902 ") << "nobody does";
     store.Pay("three");

@@ -365,16 +365,9 @@ TEST_F(SiteTest, ItsPriceAsksButLeavesTheMiddleOfSmallThings) {
 
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
     Clock::Shift(600);
-    Object* stop = Dialog()->Find("ways/stopBtn").Get();
-    Dialog()->Find("ways/videoBtn")->SetActive(false);  // it lies in the middle then
-    Frames(2);
-    Tap(stop);
+    Tap(Dialog()->Find("ways/stopBtn"));
     Frames(60);
-    MapTest::Tap(stop->Position());
-    Frames(60);
-    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip, nor by a second tap there";
-    Tap(stop);
-    Frames(60);
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not by a slip";
     Tap(Scene::Find("QuestionDlg/view/okBtn"));
     EXPECT_EQ(info->state, BuildInfo::Waiting);
     EXPECT_EQ(info->leftTime, 1800);
@@ -589,6 +582,56 @@ TEST_F(ItemsTest, AQuickFingerLeavesTheSitesPanel) {
         site->Send("ClickPrefaItem");
         Frames(1);
         EXPECT_FALSE(site->Find("JianZaoUi")) << "another tap closes it";
+    }
+}
+
+// What players do after a merge, and what comes of it
+TEST_F(ItemsTest, ANewSiteAsksForAWorkerInARestAndPullsTheMapFromNoHand) {
+    struct Case {
+        const char* they;
+        Vec2 away;      // the map's middle from the site
+        int touches;    // of the ground, each a third of a second after the last
+        const char* page;
+        int comesAfter; // frames, or 0
+        bool mapMoves;
+    };
+    const Case cases[]{
+        {"look", {}, 0, "", 36, false},
+        {"look, and it has no room", {0, -3.5f}, 0, "", 36, true},
+        {"touch once more", {}, 1, "", 81, false},
+        {"touch once more, and it has no room", {0, -3.5f}, 1, "", 0, false},
+        {"go on for a while", {}, 5, "", 161, false},
+        {"go on and on", {}, 9, "", 0, false},
+        {"open a page", {}, 0, "SettingDlg", 0, false}};
+    auto& board = *ItemCreateManager::Instance();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.they);
+        std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+        BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("250"), cell);
+        Object* site = board.CreateItemByIdLocal("250", cell);
+        Object& camera = View::Main()->Owner();
+        camera.SetPosition(Vec3(site->Position().XY() + c.away));
+        Frames(60);
+        const Vec2 eyes = camera.Position().XY();
+        site->Send("DelayShowCdUI");
+        if (*c.page)
+            DialogManager::Open(c.page);
+        int after = 0;
+        for (int frame = 1; frame < 300; ++frame) {
+            const int turn = frame / 20;
+            if (frame % 20 == 0 && turn <= c.touches)
+                Input::Press(0, View::ToScreen(Vec3(eyes + Vec2(2.5f, 1))));
+            Frames(1);
+            Input::Release(0);
+            if (!after && site->Find("JianZaoUi"))
+                after = frame;
+        }
+        EXPECT_NEAR(after, c.comesAfter, 2);
+        EXPECT_EQ((camera.Position().XY() - eyes).Length() > 0.01f, c.mapMoves);
+        if (*c.page)
+            Scene::Find(c.page)->Destroy();
+        site->Send("DestroyItem");
+        Frames(60);
     }
 }
 

@@ -489,6 +489,38 @@ TEST_F(LessonTest, NoOpenPanelLiesOverWhatItIsAbout) {
     EXPECT_EQ(Scene::Find<ItemPanel>(), nullptr);
 }
 
+// Newcomers touch with a second finger, go back with the first, and swipe.
+TEST_F(LessonTest, OnlyAMergeLeadsOnHoweverClumsyTheHandIs) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    auto press = [](int finger, Vec3 place) {
+        Input::Press(finger, View::ToScreen(place));
+        Frames(2);
+    };
+    auto letGo = [](int finger) {
+        Input::Release(finger);
+        Frames(90);
+        return GameData::Instance().guidStep;
+    };
+    const Vec3 home = Grid::Stand({-3, -1}), others = Grid::Centre({-2, -2});
+    press(0, home);
+    Input::Move(0, View::ToScreen(others));
+    Frames(10);
+    press(1, others);
+    EXPECT_EQ(letGo(1), 0);
+    Input::Move(0, View::ToScreen(home));
+    EXPECT_EQ(letGo(0), 0);
+
+    FollowLesson();
+    ASSERT_EQ(GameData::Instance().guidStep, 1);
+    press(0, others + Vec3(0.14f, -0.16f));
+    Input::Move(0, View::ToScreen(others + Vec3(0.39f, -0.34f)));  // just across the border
+    Frames(2);
+    EXPECT_EQ(letGo(0), 2);
+    EXPECT_EQ(Counts()["80"], 3);
+}
+
 // The finger carries an item to where it doesn't merge.
 TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
     Store::SetInt("GuideId", 0);

@@ -31,11 +31,12 @@ TEST_F(SeenTest, OnAllLandsThatOpenOneAfterAnother) {
 
 // Those of one level open as their player likes, and islands are bought whenever they can be.
 TEST_F(SeenTest, InAnotherOrderToo) {
-    for (int island : {25, 26, 27})
-        Scene::Find("isle" + ToText(island))->SetActive(false);
-    const FromAbove above;
-    for (int type : {25, 26, 27, 2, 3, 4, 5, 6, 7}) 
+    for (int type : {25, 26, 27, 2, 3, 4, 5, 6, 7}) {
         Open(type);
+        if (auto keeper = Scene::Find("isle" + ToText(type)))
+            keeper->SetActive(false);
+    }
+    const FromAbove above;
     for (int type : {10, 9, 8, 13, 12, 11, 15, 14}) {
         Open(type);
         EXPECT_EQ(above.Hidden(), "") << "with land " << type;

@@ -90,8 +90,9 @@ void StreetEvent::MakeNoise(int stamina) {
     PopupQueue::OpenDiaogByName("street", 1, [this] { return Open(); });
 }
 
+// Whoever has woken him is on the way to the first chalk by now.
 void StreetEvent::LeadIn() {
-    if (const EventFigure* nino = EventFigure::Of(*this))
+    if (const EventFigure* nino = IsAwake() ? nullptr : EventFigure::Of(*this))
         EventItems::LeadTo(nino->Owner().Position());
 }
 

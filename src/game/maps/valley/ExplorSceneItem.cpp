@@ -195,7 +195,10 @@ void ExplorSceneItem::ShowTips(const char* layout, const std::function<void(Obje
     constexpr float kAbove = 0.7f;
     if (Object* panel = ItemPanel::Toggle(layout, &Owner(), Top() + kAbove)) {
         panel->Add<ShinesMeanwhile>();
-        ItemPanel::Keep(*panel, fill);
+        ItemPanel::Keep(*panel, [fill](Object& open) {
+            if (Ctl().HasRun())  // the panel may outlast it
+                fill(open);
+        });
     }
 }
 

@@ -288,6 +288,7 @@ TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
     EXPECT_FALSE(event.PutOn()) << "its parts lie on the main map";
     event.run->curLine = 2;
     event.run->dressList.push_back(DressPumpkinEvent::PartsOf(2).back());
+    event.run.Save();
     Clock::Shift(5 * 86400);
     Close("DressPumpkinDlg");
     Enter();

@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "engine/core/Log.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
@@ -593,6 +594,8 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
     Ctl().UpdateTiLiData(200 + Config::GetExplorItemConfig(Model().GetSceneItemData(ivy)->objid)->needtili);
     Put(50001, 3);
     Thing(ivy).ClickCollect();
+    Thing(7).ClickObjEvent();
+    ASSERT_TRUE(Scene::Find<ItemPanel>());
     Clock::Shift(432000);
     for (int i = 0; i < 200 && Ctl().HasRun(); ++i) {
         if (auto dialog = Scene::Find<BaseDialog>())
@@ -602,6 +605,9 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
         Pass(0.1f);
     }
     ASSERT_FALSE(Ctl().HasRun());
+    const int faults = WarningCount();
+    Pass(0.6f);  // what is open shows what has changed
+    EXPECT_EQ(WarningCount(), faults);
     EXPECT_EQ(player->tiLi, stamina + 200 + 10) << "stamina that was bought, and the track's, is of use at home";
     EXPECT_EQ(player->explorkey, 0);
     EXPECT_EQ(player->gold, coins + 15 + 20) << "the keys, and a log and the ivy of the picture book";
