@@ -274,8 +274,7 @@ void BaseMoveCtl::OnHold(const Touch& touch) {
     if (m_held == Held::Waits)
         return;
     if (!IsCarried()) {
-        const bool isAlone = Fingers::IsAlone(touch);
-        if (!isAlone)
+        if (!Fingers::IsAlone(touch))
             PutDown();
         else if (m_held == Held::Touched && MayDrag())
             Lift();
