@@ -599,7 +599,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     SaysGoodbye("KnockIceCubesEndDlg", {{53001, 6}}),
     SaysGoodbye("LotteryDrawEndDlg", {{12515, 8}}),
     SaysGoodbye("MagicEndDlg", {{12106, 5}, {12107, 2}}),
-    SaysGoodbye("MakeDrinkEndDlg", {{10613, 20}, {10617, 4}, {10621, 6}, {10625, 1}}),
+    SaysGoodbye("MakeDrinkEndDlg", {{10613, 20}, {10614, 4}, {10635, 6}, {10625, 1}}),
     SaysGoodbye("MergeCakeEndDlg", {{65001, 6}}),
     SaysGoodbye("WhackMoleEndDlg", {{56001, 6}}),
     {"CummunityPanel", [] {

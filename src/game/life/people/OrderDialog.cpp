@@ -62,7 +62,8 @@ void OrderDialog::OnValueChanged(int page) {
     Owner().Find("view/shop/materials")->SetActive(page == 2);
 }
 
-// Cards keep their places while the window is open; new ones come last.
+// Cards and faces keep their places while the window is open. A wish that comes meanwhile would move them under a finger: it is
+// there when the window opens again.
 void OrderDialog::UpdateView() {
     std::vector<Rec<OrderInfo>> orders = GameData::Instance().orderInfoList;
     std::erase_if(orders, [](const auto& order) { return order->state == OrderInfo::incd; });
@@ -75,12 +76,12 @@ void OrderDialog::UpdateView() {
         }
         return gone;
     });
-    for (const auto& order : orders)
-        if (std::ranges::find(m_orderList, order, &Entry::order) == m_orderList.end())
+    if (m_orderList.empty())
+        for (const auto& order : orders)
             AddEntry(order);
     Owner().Find("view/shop/orderPanel/noOrder")->SetActive(orders.empty());
     Owner().Find("view/shop/orderPanel/said")->SetActive(!orders.empty());
-    if (!orders.empty() && std::ranges::find(orders, m_roleId, &OrderInfo::roleId) == orders.end())
+    if (!orders.empty() && std::ranges::none_of(m_orderList, [&](const Entry& entry) { return entry.order->roleId == m_roleId; }))
         m_roleId = m_orderList.front().order->roleId;
     ShowFriend();
 }
@@ -95,6 +96,8 @@ void OrderDialog::AddEntry(const Rec<OrderInfo>& order) {
     m_orderList.push_back({order, card->Get<OrderItem>(), face});
 }
 
+static const char* DiscOf(bool chosen) { return chosen ? "skin/disc_done" : "skin/disc"; }
+
 void OrderDialog::UpdateFace(const Entry& entry, bool chosen) {
     const OrderInfo& order = *entry.order;
     struct Pill {
@@ -108,7 +111,7 @@ void OrderDialog::UpdateFace(const Entry& entry, bool chosen) {
     entry.face->At<Image>("head").SetPicture(CommonUtils::GetHeadNameById(order.roleId));
     entry.face->At<Image>("state").SetPicture(pill.picture);
     entry.face->At<Label>("state/text").SetText(pill.text);
-    entry.face->Get<Image>()->SetPicture(chosen ? "skin/disc_done" : "skin/disc");
+    entry.face->Get<Image>()->SetPicture(DiscOf(chosen));
     entry.face->SetLocalScale(chosen ? 1.12f : 1);
 }
 
@@ -146,6 +149,7 @@ void OrderDialog::ShowFriend() {
     for (const Entry& entry : m_orderList) {
         bool chosen = entry.order->roleId == m_roleId;
         entry.card->UpdateView();
+        entry.card->At<Image>("friend").SetPicture(DiscOf(chosen));
         entry.card->Owner().Find("jianTou")->SetActive(chosen && OrderLesson::PointsAtCards() && !CostsGems(*entry.order));
         UpdateFace(entry, chosen);
         if (!chosen)

@@ -42,6 +42,7 @@ static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(ite
 void OrderItem::UpdateOrderInfo(const Rec<OrderInfo>& info) {
     m_orderInfo = info;
     At<Image>("icon").SetPicture(Icon(info->iconId));
+    At<Image>("friend/head").SetPicture(CommonUtils::GetHeadNameById(info->roleId));
     Rec<ItemInfo> meal = ItemRows::GetItemInfoById(info->iconId);
     At<Label>("name").SetText(meal ? Texts::Of(ToInt(meal->itemName)) : "");
     ShowRewards();

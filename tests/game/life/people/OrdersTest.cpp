@@ -532,6 +532,27 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
 }
 
+TEST_F(CustomerTest, AWishThatComesMeanwhileMovesNothingInTheWindow) {
+    auto places = [] {
+        Frames(70);
+        std::vector<Vec2> all;
+        for (const char* row : {"view/friends", "view/shop/orderPanel/orders/content"})
+            for (Object* child : Scene::Find("DialogOrder")->Find(row)->Children())
+                if (child->Active())
+                    all.push_back(child->Position().XY());
+        return all;
+    };
+    DialogManager::Call("OpenOrderDlg");
+    const auto before = places();
+    player().roleLevel = 2;
+    ASSERT_EQ(Orders::Step("20"), Orders::Wished);
+    EXPECT_EQ(places(), before);
+    Scene::Find<OrderDialog>()->CloseAction();
+    Frames(60);
+    DialogManager::Call("OpenOrderDlg");
+    EXPECT_EQ(places().size(), before.size() + 2) << "a card and a face";
+}
+
 TEST_F(CustomerTest, FriendsWaitWhileTheMagnetIsInUse) {
     for (const bool inUse : {true, false}) {
         CommondInfo::usemagent = inUse;
