@@ -4,22 +4,18 @@
 #include <vector>
 
 #include "engine/core/Clock.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Rest.h"
 #include "engine/input/SecondTap.h"
-#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 
 COMPONENT(Intangible, Component);
-
-constexpr float kDragStart = 10;  // canvas units that a finger may tremble
-constexpr float kMoves = 20;      // and that one may that only rests
 
 namespace {
 // One press: what it hit, and how far it has come.
@@ -37,16 +33,12 @@ struct Finger {
     bool ending = false;
     bool cancelled = false;
     Vec2 screen;          // where it has got to, the touch being behind by a frame at most
-    Vec2 lay;             // where it was seen to lie, and
-    double left = -1e9;   // when it left such a place
-    bool rests = false;   // another one is meant
 };
 
 struct InputState {
     std::vector<Finger> fingers;
     std::vector<Touch> touches;  // as everybody sees them during this frame
-    std::vector<int> resting;     // of these
-    double touched = 0;           // when there was the last of them, or a key
+    double touched = 0;          // when there was the last of them, or a key
     float wheel = 0, wheelNow = 0;
     Vec2 pointer;
     std::vector<std::function<void()>> typed;
@@ -142,6 +134,7 @@ void Input::OnBack(std::function<void()> callback) { s_input.back = std::move(ca
 
 void Input::Reset() {
     s_input = {};
+    Fingers::Forget();
     SecondTap::Forget();
 }
 
@@ -232,16 +225,22 @@ static void LetGoOfHidden(Grip& grip, const Touch& touch) {
         Tell(std::exchange(grip.dragged, nullptr), &Touchable::OnDragEnd, Cancelled(touch));
 }
 
+static void BeginDrag(Grip& grip, Touchable& taker, const Touch& touch) {
+    auto& part = dynamic_cast<Component&>(taker);
+    grip.dragged = &taker;
+    // A list that starts to scroll takes the press away from its row.
+    if (&part.Owner() != grip.pressed.Get())
+        Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
+    Fingers::Carries(touch, &part);
+    Tell(grip.dragged, &Touchable::OnDragBegin, touch);
+}
+
 static void Hold(Grip& grip, const Touch& touch) {
     Tell(grip.pressed, &Touchable::OnHold, touch);
-    if (!grip.dragging && touch.strayed && grip.hit) {
+    if (!grip.dragging && touch.strayed && grip.hit && !Fingers::Rests(touch)) {
         grip.dragging = true;
-        Touchable* taker = DragTaker(grip.hit);
-        grip.dragged = taker;
-        // A list that starts to scroll takes the press away from its row.
-        if (taker && &dynamic_cast<Component&>(*taker).Owner() != grip.pressed.Get())
-            Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
-        Tell(grip.dragged, &Touchable::OnDragBegin, touch);
+        if (Touchable* taker = DragTaker(grip.hit))
+            BeginDrag(grip, *taker, touch);
     }
     if (grip.dragging && touch.moved != Vec2())
         Tell(grip.dragged, &Touchable::OnDrag, touch);
@@ -297,8 +296,6 @@ static void Grasp(Finger& finger) {
     touch.tooMany = RushesBy(grip.pressed) || SecondTap::Is(grip.pressed, touch, IsHeld(finger));
 }
 
-static float Apart(Vec2 one, Vec2 other) { return (one - other).Length() / Window::Scale(); }
-
 // A press that ended within the same frame is seen to begin where it did, and ends in the next.
 static void Update(Finger& finger) {
     Touch& touch = finger.touch;
@@ -307,35 +304,16 @@ static void Update(Finger& finger) {
     touch.screen = screen;
     touch.world = View::ToWorld(screen);
     touch.over = WidgetAt(touch.world);
-    touch.strayed |= Apart(screen, touch.start) > kDragStart;
+    touch.strayed |= (screen - touch.start).Length() / Window::Scale() > Fingers::kTrembles;
     if (finger.fresh) {
         touch.since = Clock::Time();
         touch.fromWidget = touch.over;
-        finger.lay = screen;
-    }
-    if (Apart(screen, finger.lay) > kMoves) {
-        finger.lay = screen;
-        finger.left = Clock::Time();
     }
     touch.phase = finger.fresh       ? Phase::Began
                 : finger.cancelled ? Phase::Cancelled
                 : finger.ending    ? Phase::Ended
                 : touch.moved != Vec2() ? Phase::Moved
                                         : Phase::Still;
-}
-
-constexpr double kTap = 0.4;  // two thumbs tap in turn, and overlap by less
-
-static bool Rests(const Finger& finger) {
-    const double since = finger.touch.since;
-    return std::ranges::any_of(s_input.fingers, [&](const Finger& other) {
-        return &other != &finger && (other.left > since || (other.touch.since > since && Clock::Time() - since > kTap));
-    });
-}
-
-// A thumb that lay there when another finger came only holds the phone, whatever is below it.
-static bool OnlyHolds(const Finger& finger) {
-    return std::ranges::any_of(s_input.fingers, [&](const Finger& other) { return other.touch.since - finger.touch.since > kTap; });
 }
 
 // Who writes stops when the player touches something else. Beside all buttons, that is all that the touch does.
@@ -358,6 +336,8 @@ static void HandOn(Grip& grip, Object* under, const Touch& touch) {
     if (touch.phase == Phase::Began)
         return Tell(grip.pressed, &Touchable::OnPress, touch);
     LetGoOfHidden(grip, touch);
+    if (Fingers::HasLetGo(touch))
+        Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
     if (touch.phase == Phase::Cancelled)
         return End(grip, under, touch);
     // The last stretch before the finger was lifted counts too.
@@ -387,16 +367,18 @@ void Input::Step() {
 
     s_input.wheelNow = std::exchange(s_input.wheel, 0.f);
     s_input.touches.clear();
-    s_input.resting.clear();
-    for (Finger& finger : s_input.fingers)
-        Update(finger);
+    std::vector<Touch> all;
     for (Finger& finger : s_input.fingers) {
-        finger.rests |= Rests(finger);
+        Update(finger);
+        all.push_back(finger.touch);
+    }
+    Fingers::Compare(all);
+    for (Finger& finger : s_input.fingers) {
         if (finger.fresh)
             Grasp(finger);
-        finger.touch.tooMany |= OnlyHolds(finger);
-        if (finger.rests)
-            s_input.resting.push_back(finger.touch.id);
+        finger.touch.tooMany |= Fingers::HasLetGo(finger.touch);
+        if (Fingers::Rests(finger.touch))
+            continue;
         s_input.touches.push_back(finger.touch);
         s_input.touched = Clock::Time();
     }
@@ -430,15 +412,6 @@ const Touch& Touches::At(int index) { return s_input.touches.at(size_t(index)); 
 bool Touches::OverWidget(const Touch& touch) { return touch.over; }
 float Touches::Wheel() { return s_input.wheelNow; }
 
-bool IsMeant(const Touch& touch) { return !Holds(s_input.resting, touch.id); }
-bool HasRested(const Touch& touch) { return Clock::Time() - touch.since > 2; }
-bool IsTap(const Touch& touch) {
-    return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch) && !touch.tooMany;
-}
-bool Pulls(const Touch& touch) {
-    constexpr float kSlips = 24;
-    return Apart(touch.screen, touch.start) > kSlips;
-}
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }
 Object* HitBy(const Touch& touch) {
     auto finger = std::ranges::find_if(s_input.fingers, [&](const Finger& one) { return one.touch.id == touch.id && one.touch.since == touch.since; });

@@ -3,8 +3,8 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/SecondTap.h"
-#include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 
 COMPONENT(Button, Component, SetInteractive);
@@ -44,7 +44,7 @@ static void Refuse(Object& grey) {
 // A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted, nor does a
 // touch there that was to put the keyboard away.
 void Button::OnClick(const Touch& touch) {
-    if (m_interactive && (gives || !(HasRested(touch) || SecondTap::OnlyCloses(touch))))
+    if (m_interactive && (gives || !(HasLain(touch) || SecondTap::OnlyCloses(touch))))
         Click();
     else if (!m_interactive && gives)
         Refuse(Owner());

@@ -9,7 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/DropTarget.h"
@@ -37,7 +37,7 @@ constexpr float kPicked = 0.12f, kRaised = 0.3f;  // above its shadow, in parts 
 void BaseMoveCtl::OnCreate() { m_itemFactory = Owner().GetUp<ItemCreateFactory>(); }
 
 void BaseMoveCtl::OnHide() {
-    if (isMove)
+    if (IsCarried())
         MoveToEndPos(false);
     HoldOver(nullptr);
     LetGo();
@@ -140,32 +140,23 @@ bool BaseMoveCtl::MayDrag() const {
 
 void BaseMoveCtl::OnPress(const Touch& touch) {
     Likes::Pressed(touch);
-    if (_onMouseDown || Touches::OverWidget(touch) || CommondInfo::forbidclick || !MayPress())
+    if (m_held > Held::Waits || Touches::OverWidget(touch) || CommondInfo::forbidclick || !MayPress())
         return;
     m_clicktime = touch.since;
-    m_waits = !GameCameraCtl::canmove();
-    if (!m_waits)
+    m_held = Held::Waits;
+    if (GameCameraCtl::canmove())
         Grasp(touch);
 }
 
-// A finger that is just being lifted means nothing any more.
-static bool IsAlone(const Touch& touch) {
-    for (int i = 0; i < Touches::Count(); ++i)
-        if (const Touch& other = Touches::At(i); other.id != touch.id && other.phase != Phase::Ended && other.phase != Phase::Cancelled)
-            return false;
-    return true;
-}
-
 void BaseMoveCtl::Grasp(const Touch& touch) {
-    m_waits = false;
-    _onMouseDown = true;
+    m_held = Held::Touched;
     auto arrow = Owner().Find("jianTou");
     m_pointedAt = arrow && arrow->Alpha() > 0;
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
         co_await Seconds(kLongPress);
         self->LongClick();
     }(this));
-    if (MayDrag() && IsAlone(touch))
+    if (MayDrag() && Fingers::IsAlone(touch))
         return Lift();
     // What stands firm gives way a little.
     Owner().SetLocalScale({1.03f, 0.96f, 1});
@@ -174,7 +165,7 @@ void BaseMoveCtl::Grasp(const Touch& touch) {
 
 // It answers within the frame: it grows a little and leaves the ground.
 void BaseMoveCtl::Lift() {
-    m_lifted = true;
+    m_held = Held::Lifted;
     GameCameraCtl::Hold(this);
     Owner().SetLocalScale(1.06f);
     ScaleTo(&Owner(), 1.15f, 0.07f).SetId("lift", &Owner());
@@ -184,22 +175,22 @@ void BaseMoveCtl::Lift() {
 }
 
 void BaseMoveCtl::PutDown() {
-    if (!std::exchange(m_lifted, false))
-        return;
-    GameCameraCtl::Release(*this);
-    RaiseTo(0);
+    if (m_held >= Held::Lifted) {
+        GameCameraCtl::Release(*this);
+        RaiseTo(0);
+    }
+    m_held = std::min(m_held, Held::Touched);
 }
 
 void BaseMoveCtl::LetGo() {
     StopLongClick();
-    if (isMove)
+    if (IsCarried())
         ShowBadges(Owner(), true);
-    isMove = false;
-    if (!std::exchange(_onMouseDown, false))
+    PutDown();
+    if (std::exchange(m_held, Held::Not) < Held::Touched)
         return;
     Tweens::KillId("lift", &Owner());
     ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
-    PutDown();
 }
 
 void BaseMoveCtl::RaiseTo(float height) {
@@ -248,7 +239,7 @@ static bool HasSlipped(const Touch& touch) {
 
 // What can't be carried leaves a finger more room to tremble, and so does a second touch.
 bool BaseMoveCtl::Near(const Touch& touch) const {
-    if (!m_lifted)
+    if (m_held < Held::Lifted)
         return !touch.strayed;
     return IsSecond(touch) ? Way(touch) < kHalfACell : Units(touch.screen - touch.start) < kClickDistance;
 }
@@ -275,40 +266,32 @@ void BaseMoveCtl::StopLongClick() {
     TipsClosed();
 }
 
-// Two fingers that come together mean the map.
-static bool Pinches(const Touch& touch) {
-    constexpr double kTogether = 0.15;
-    const Touch& newest = *NewestTouch();
-    return newest.id != touch.id && newest.since - touch.since < kTogether;
-}
-
-// A second finger may mean the map: what was only touched is put down, and can be tapped at most.
 void BaseMoveCtl::OnHold(const Touch& touch) {
-    if (touch.since != m_clicktime)
+    if (touch.since != m_clicktime || m_held == Held::Not)
         return;
-    if (m_waits && GameCameraCtl::canmove() && !Touches::OverWidget(touch))
+    if (m_held == Held::Waits && GameCameraCtl::canmove() && !Touches::OverWidget(touch))
         Grasp(touch);
-    if (!_onMouseDown)
+    if (m_held == Held::Waits)
         return;
-    if (isMove && Pinches(touch)) {
-        Touch gone = touch;
-        gone.phase = Phase::Cancelled;
-        return OnRelease(gone);
+    if (!IsCarried()) {
+        if (!Fingers::IsAlone(touch))
+            PutDown();
+        else if (m_held == Held::Touched && MayDrag())
+            Lift();
+        if (Near(touch))
+            return;
     }
-    if (!isMove && !IsAlone(touch))
-        PutDown();
-    if (!isMove && Near(touch) && (m_lifted || IsMeant(touch)))
-        return;
     StopLongClick();
-    if (!m_lifted)
+    if (m_held == Held::Touched)
         return LetGo();
-    if (!isMove)
+    if (!IsCarried())
         StartDrag(touch);
     DragStep(touch);
 }
 
 void BaseMoveCtl::StartDrag(const Touch& touch) {
-    isMove = true;
+    m_held = Held::Carried;
+    Fingers::Carries(touch, this);
     RaiseTo(kRaised);
     m_grip = Owner().Position() - touch.world;
     m_marks = DragMarks::Create(Owner().Parent());
@@ -395,11 +378,10 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     constexpr double kBounces = 0.12;  // a tired finger, when it has put something down
     if (touch.since != m_clicktime)
         return;
-    m_waits = false;
-    if (!_onMouseDown)
-        return;
-    bool dragged = isMove, ended = touch.phase == Phase::Ended;
-    bool rested = islongclick || (isMove && Clock::Time() - touch.since >= kLongPress);
+    if (m_held < Held::Touched)
+        return LetGo();
+    bool dragged = IsCarried(), ended = touch.phase == Phase::Ended;
+    bool rested = islongclick || (dragged && Clock::Time() - touch.since >= kLongPress);
     LetGo();
     s_last = {touch.screen, Clock::Time()};
     if (dragged) {
@@ -417,7 +399,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
         CancelComp();
     }
     const bool taps = dragged ? !touch.tooMany : Near(touch);
-    if (!ended || !IsMeant(touch) || !taps || Likes::TapsOn(touch) || touch.since < m_deafUntil)
+    if (!ended || !taps || Likes::TapsOn(touch) || touch.since < m_deafUntil)
         return;
     m_deafUntil = touch.since + kTwice;
     if (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner()))

@@ -37,7 +37,7 @@ public:
     Vec3 Home() const { return m_tileInfo->Stand(); }  // where it stands on its cell
     void DestroyItem();
     void UpdateSortOrder(int index);
-    bool IsCarried() const { return isMove; }
+    bool IsCarried() const { return m_held == Held::Carried; }
     bool MakesWay(const BaseMoveCtl& occupant) const;  // when this one is put down there
     bool CarryTo(Cell cell);  // as if a finger had put it down there; whether it merges
 
@@ -141,12 +141,9 @@ private:
     double m_clicktime = -10;    // of the press that has it, or had it last
     double m_deafUntil = -10;    // a tap that begins earlier isn't meant
     double m_lookedAt = -10;     // when a finger last rested on it that may have meant to tap
-    bool m_waits = false;        // for the other hand, which still carries something
-    // How far a touch has got: each of these holds only while the one before it does.
-    bool _onMouseDown = false;   // a finger is on it,
-    bool m_lifted = false;       // has taken it up,
-    bool isMove = false;         // and carries it.
-    bool islongclick = false;    // It rests on the item instead, whose family is shown.
+    // How far a touch has got. It waits for the other hand, which still carries something.
+    enum class Held { Not, Waits, Touched, Lifted, Carried } m_held = Held::Not;
+    bool islongclick = false;    // It rests on the item, whose family is shown.
     bool m_pointedAt = false;    // An arrow was over it when the press began, or a lesson asks for it.
     TaskRef m_longPress;
     Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it

@@ -137,6 +137,17 @@ void FellingItem::ShowCaiJITips() {
     }
 }
 
+Object* FellingItem::Soonest(const std::vector<Object*>& items) {
+    auto soonest = std::ranges::min_element(items, {}, [](const Object* item) {
+        auto felled = item->Get<FellingItem>();
+        if (!felled)
+            return std::pair(0, 0);
+        const Progress& work = felled->m_work;
+        return std::pair(*work.state == Progress::Working ? 1 + work.Left() : 0, int(felled->m_steps.size()) - *work.step);
+    });
+    return soonest == items.end() ? nullptr : *soonest;
+}
+
 void FellingItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
 void FellingItem::ClickCaiJi() {

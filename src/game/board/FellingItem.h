@@ -51,7 +51,9 @@ public:
     std::vector<std::string> HandOver();
 
     const Progress& Work() const { return m_work; }
-    int StepsLeft() const { return int(m_steps.size()) - *m_work.step; }
+    // Which of several things a player is led to: what is ready first, and of trees and rocks what is used up soonest, so that those
+    // which are begun get done. None without any.
+    static Object* Soonest(const std::vector<Object*>& items);
 
 protected:
     // The map's own

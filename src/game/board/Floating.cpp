@@ -7,7 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/SignTap.h"
@@ -46,14 +46,16 @@ void Floating::OnPress(const Touch& touch) {
     }(this));
 }
 
-// A second finger may mean the map.
 void Floating::OnHold(const Touch& touch) {
-    if (m_held && !m_isMove && Touches::Count() > 1)
-        GameCameraCtl::Release(*this);
-    if (!m_held || (!m_isMove && ((touch.screen - m_lastPos) / Window::Scale()).Length() < m_tremble))
+    if (!m_held)
+        return;
+    if (!m_isMove && !Fingers::IsAlone(touch))
+        return GameCameraCtl::Release(*this);
+    if (!m_isMove && ((touch.screen - m_lastPos) / Window::Scale()).Length() < m_tremble)
         return;
     if (!std::exchange(m_isMove, true)) {
         GameCameraCtl::Hold(this);
+        Fingers::Carries(touch, this);
         m_longPress.Stop();
         LetGo();
     }
@@ -70,6 +72,6 @@ void Floating::OnRelease(const Touch& touch) {
         return PutDown();
     if (m_isMove)  // by a finger that only trembled
         Owner().SetPosition(View::ToWorld(m_lastPos) + m_grip);
-    if (touch.phase == Phase::Ended && IsMeant(touch) && !SignTap::Take(touch, Owner()))
+    if (touch.phase == Phase::Ended && !touch.strayed && !SignTap::Take(touch, Owner()))
         m_rested ? Left() : Clicked();
 }

@@ -1,8 +1,8 @@
 #include "game/board/GroundTap.h"
 
 #include "engine/input/Collider.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/SecondTap.h"
-#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameCameraCtl.h"
 

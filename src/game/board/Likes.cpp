@@ -8,7 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Window.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"

@@ -90,7 +90,6 @@ void EventItems::LeadTo(Object* item) {
     item->Send("ShowJianTou", kPointed);
 }
 
-// One that somebody works at comes after all that can be touched.
 Object* EventItems::Work() {
     auto* board = ItemCreateManager::Instance();
     if (!board)
@@ -100,11 +99,7 @@ Object* EventItems::Work() {
         const auto row = item->Get<KanFaItem>()->Row();
         return !row || !row->roleType;
     });
-    auto soonest = std::ranges::min_element(work, {}, [](const Object* item) {
-        const auto& felled = *item->Get<KanFaItem>();
-        return std::pair(*felled.Work().state == FellingItem::Progress::Working, felled.StepsLeft());
-    });
-    return soonest == work.end() ? nullptr : *soonest;
+    return FellingItem::Soonest(work);
 }
 
 void EventItems::LeadToWork() {

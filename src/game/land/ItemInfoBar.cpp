@@ -8,7 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/SignTap.h"

@@ -1,6 +1,7 @@
 #include "game/land/PlotCloud.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"

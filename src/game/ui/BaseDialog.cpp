@@ -8,7 +8,7 @@
 #include "engine/draw/OnePicture.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"

@@ -20,7 +20,8 @@
 // 4. What stays, such as a price, a recipe or the chat of a friend from an earlier visit, is gone a week after it was asked for, and
 //    kept until it was seen (kStays).
 // 5. All that isn't gone already costs a coin. There are two, and one that was spent is back after an hour.
-// 6. What nobody asked for comes only in a rest: no finger or key for 2.5 seconds, nothing flies, no panel is open;
+// 6. What nobody asked for comes only in a rest: no finger or key for 2.5 seconds, nothing flies, no panel is open. A palm that
+//    rests (Fingers.h) is no finger;
 // 7. and half a minute after the last such page, a feast or "Find"; what costs a coin, also after pages that players open.
 // 8. Who has just come may see two before they touch the map, without that half minute, but nothing that stays.
 // 9. What the last visit has left is as unasked as all else then, and so is what such a page brings along.

@@ -193,6 +193,22 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsForARest) {
     EXPECT_EQ(came.size(), 2u);
 }
 
+TEST_F(PeaceTest, APalmThatRestsKeepsNothingAwayButAFingerThatHoldsSomethingDoes) {
+    constexpr int kPalm = 7;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    Input::Press(kPalm, {300, 250});
+    Play(6);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::kOver);
+    Play(6);
+    EXPECT_EQ(came.size(), 0u) << "it may hold something";
+    Tap(View::ShownNow().Centre());
+    Play(4);
+    EXPECT_EQ(came.size(), 1u) << "another one has played";
+    Input::Release(kPalm);
+}
+
 TEST_F(PeaceTest, WhoComesSeesGiftsAndNewsAndNoPrices) {
     enum { Price, News, Gift, Other };
     Quiet();

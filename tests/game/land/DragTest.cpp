@@ -926,29 +926,45 @@ TEST_F(DragTest, WhatTheOtherThumbHoldsMayMergeOrMakeWayMeanwhile) {
     }
 }
 
-TEST_F(DragTest, WhoPinchesCarriesNothingAway) {
-    for (int late : {0, 2, 5, 8}) {  // frames until the second finger comes, when the first has long begun to move
-        SCOPED_TRACE(late);
+// On a thing each. The first one trembles, or has begun to pull, when the second one comes.
+TEST_F(DragTest, TwoFingersMeanTheMapUnlessOneRestsOrCarries) {
+    enum Means { Zoom, FirstCarries, SecondCarries };
+    struct Case {
+        const char* name;
+        int late;     // frames until the second finger comes
+        float first;  // canvas units that the first one has moved by then,
+        bool goesOn;  // and whether it moves along with the second one
+        Means means;
+    };
+    for (const Case& c : {Case{"at once", 0, 0, true, Zoom}, {"soon", 8, 64, true, Zoom}, {"slowly", 60, 8, true, Zoom},
+                          {"only the second one moves", 60, 8, false, Zoom}, {"a hand that carries something", 60, 64, false, FirstCarries},
+                          {"a palm", 320, 8, false, SecondCarries}}) {
+        SCOPED_TRACE(c.name);
+        View::Main()->SetSize(7);
+        View::Main()->Owner().SetPosition({});
         Put("320", {-2, 2});
         Put("330", {2, -2});
         Frames(40);
-        const float before = View::Main()->Size();
         const Vec2 left = View::ToScreen(Grid::Centre({-2, 2})), right = View::ToScreen(Grid::Centre({2, -2}));
-        for (int frame = 0; frame < 20; ++frame) {
-            const Vec2 way(float(frame) * 8, 0);
-            frame == 0 ? Input::Press(0, left) : Input::Move(0, left - way);
-            frame == late ? Input::Press(1, right) : Input::Move(1, right + way);
+        auto move = [](int finger, Vec2 from, float units) { Input::Move(finger, from + Vec2(units, 0) * Window::Scale()); };
+        Input::Press(0, left);
+        for (int frame = 1; frame <= c.late; ++frame) {
             Frames(1);
+            move(0, left, -std::min(c.first, float(frame) * 8));
         }
-        Release(0);
+        Input::Press(1, right);
+        for (int frame = 0; frame < 20; ++frame) {
+            Frames(1);
+            move(0, left, -c.first - (c.goesOn ? float(frame) * 6 : 0));
+            move(1, right, float(frame) * 6);
+        }
         Release(1);
-        EXPECT_LT(View::Main()->Size(), before);
-        EXPECT_EQ(At({-2, 2}), "320");
-        EXPECT_EQ(At({2, -2}), "330");
+        Release(0);
+        EXPECT_EQ(View::Main()->Size() < 7, c.means == Zoom);
+        EXPECT_EQ(At({-2, 2}) != "320", c.means == FirstCarries);
+        EXPECT_EQ(At({2, -2}) != "330", c.means == SecondCarries);
         Board().RemoveAllItemById("320");
         Board().RemoveAllItemById("330");
-        View::Main()->SetSize(7);
-        View::Main()->Owner().SetPosition({});
     }
 }
 

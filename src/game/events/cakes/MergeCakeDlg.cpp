@@ -11,7 +11,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
@@ -81,13 +81,13 @@ class CakeItem : public Component, public Touchable {
 public:
     bool TakesDrags() const override { return IsFree(); }
     void OnPress(const Touch&) override { m_pressed = true; }
-    void OnClick(const Touch& touch) override {
-        if (!s_carried && IsMeant(touch) && std::exchange(m_pressed, false))
+    void OnClick(const Touch&) override {
+        if (!s_carried && std::exchange(m_pressed, false))
             Table().Tap(Cell());
     }
-    void OnDragBegin(const Touch& touch) override {
+    void OnDragBegin(const Touch&) override {
         m_waits = s_carried;
-        if (!m_waits && IsMeant(touch))
+        if (!m_waits)
             TakeUp();
     }
     void OnHold(const Touch& touch) override {

@@ -7,7 +7,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/games/jigsaw/Puzzle.h"
 

@@ -34,21 +34,12 @@ static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
     return nullptr;
 }
 
-Object* IslandSources::Soonest(const std::vector<Object*>& items) {
-    return *std::ranges::min_element(items, {}, [](const Object* item) {
-        auto felled = item->Get<FellingItem>();
-        if (!felled)
-            return std::pair(0, 0);
-        return std::pair(*felled->Work().state == FellingItem::Progress::Working ? 1 + felled->Work().Left() : 0, felled->StepsLeft());
-    });
-}
-
 // In the order in which they are listed
 static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked) {
     for (const std::string& id : ids) {
         const auto items = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == id && bool(tile.limit) == locked; });
-        if (!items.empty())
-            return IslandSources::Soonest(items);
+        if (Object* soonest = FellingItem::Soonest(items))
+            return soonest;
     }
     return nullptr;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 class Object;
 
@@ -10,7 +9,4 @@ namespace IslandSources {
 // One of three that merge towards it, the finest first; else what gives it, and is ready first; else a piece that lies there
 // already, or one that is still locked. None when it is nowhere.
 Object* Of(const std::string& itemId);
-// Of some things, of which there is one at least, that which is ready first; of trees and rocks, that which has the fewest steps
-// left
-Object* Soonest(const std::vector<Object*>& items);
 }

@@ -7,7 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"

@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
@@ -96,7 +97,7 @@ bool LandTaskDialog::LeadOn() {
     if (!board || LeadTo(board->GetCanComposeItem()))
         return board;
     auto trees = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && item.kindType == ItemInfo::Felling; });
-    return !trees.empty() && LeadTo(IslandSources::Soonest(trees));
+    return LeadTo(FellingItem::Soonest(trees));
 }
 
 // What nobody has found yet lies somewhere under the clouds.

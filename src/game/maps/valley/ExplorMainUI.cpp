@@ -9,7 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"

@@ -7,7 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/input/Collider.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "engine/world/Road.h"

@@ -12,7 +12,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "game/board/ItemCreateFactory.h"

@@ -7,7 +7,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/EventManager.h"

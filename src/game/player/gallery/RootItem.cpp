@@ -9,7 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
-#include "engine/input/Taps.h"
+#include "engine/input/Fingers.h"
 #include "game/core/SoundManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 
@@ -66,7 +66,8 @@ void RootItem::OnWheel(const Touch& touch, float steps) {
 }
 
 void RootItem::OnClick(const Touch& touch) {
-    if (!IsTap(touch) || Clock::Time() < m_restsUntil)
+    const bool hasSpread = m_spreads && touch.since <= m_pair;
+    if (!IsTap(touch) || hasSpread || Clock::Time() < m_restsUntil)
         return;
     Owner().SendUp("ResetCountTime");
     int index = AreaAt(touch.world);
