@@ -22,13 +22,13 @@ void CdDialog::InitUI() {
 
 void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     m_leftTime = leftTime;
-    At<Label>("view/time").SetText(TimeUtil::FormatTime(leftTime));
+    At<Label>("view/words/time").SetText(TimeUtil::FormatTime(leftTime));
     bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && showWathTv && leftTime >= leastForVideo;
     Owner().Find("view/ways/finishnowBtn")->SetActive(pack);
     Owner().Find("view/ways/videoBtn")->SetActive(video);
     At<Label>("view/ways/videoBtn/row/text").SetText(leftTime < kVideoTakes ? Texts::Of(kFinishNow) : "-20m");
-    Owner().Find("view/desc2")->SetActive(pack || video);
-    At<Label>("view/desc2").SetText(Texts::Of(pack ? kBuyPack : kWatchVideo));
+    Owner().Find("view/words/desc2")->SetActive(pack || video);
+    At<Label>("view/words/desc2").SetText(Texts::Of(pack ? kBuyPack : kWatchVideo));
     int cost = WaitPrice::Of(leftTime);
     Owner().Find("view/goldjs")->SetActive(WaitPrice::InCoins());
     At<Image>("view/ways/payBtn/row/icon").SetPicture(WaitPrice::Icon());  // the day on which coins will do may end meanwhile

@@ -103,6 +103,14 @@ void OpenBoxDlgNew::Say(const std::string& text) {
     At<Label>("view/said/text").SetText(text);
 }
 
+// The name stands in the middle of its plate when nothing hangs below.
+void OpenBoxDlgNew::HideLead() {
+    constexpr float kMiddle = 4;
+    At<Object>("view/lead").SetActive(false);
+    Object& title = At<Object>("view/caitiao/title");
+    title.SetLocalPosition({title.LocalPosition().x, kMiddle});
+}
+
 // Its family sleeps in a row; the one that woke has left its place.
 void OpenBoxDlgNew::InitHeader() {
     constexpr Vec3 kNext{106, 44};
@@ -172,12 +180,9 @@ static void Float(Object& bubble, int index, int count) {
 
 void OpenBoxDlgNew::InitContents() {
     constexpr int kOpensWithTheTown = 140000;
-    constexpr float kMiddle = 4;  // of the plate, below which nothing hangs
     if (Waits()) {
         Say(Texts::Of(kOpensWithTheTown));
-        At<Object>("view/lead").SetActive(false);
-        Object& title = At<Object>("view/caitiao/title");
-        title.SetLocalPosition({title.LocalPosition().x, kMiddle});
+        HideLead();
         At<Label>("view/openBtn/row/text").SetText(Texts::Of(Texts::gotIt));
     }
     const std::vector<std::string> ids = Contents();
@@ -275,8 +280,9 @@ static void Rise(Object& bubble, float wait) {
 // meant for the chest, finds nothing that hears it.
 Task OpenBoxDlgNew::ShowWhatCame(std::vector<std::string> items) {
     constexpr float kLidIsUp = 0.16f, kAllRise = 0.34f, kSameTap = 0.3f, kDown = 150;
-    for (const char* part : {"openBtn", "changeBtn", "helpBtn", "typelist0", "said", "lead", "chest/touch"})
+    for (const char* part : {"openBtn", "changeBtn", "helpBtn", "typelist0", "said", "chest/touch"})
         m_baseView->Find(part)->SetActive(false);
+    HideLead();
     m_bgBtn->SetInteractive(false);
     After(&Owner(), kSameTap, [this] { m_bgBtn->SetInteractive(true); });
     At<ChestFace>("view/chest").Open();

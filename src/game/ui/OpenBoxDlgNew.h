@@ -41,6 +41,7 @@ private:
     bool Chooses() const { return type == ChainToChoose || type == AloneToChoose; }
     void ShowStage();
     void Say(const std::string& text);
+    void HideLead();
     void InitHeader();
     void ShowExplained(Object* cell, const std::string& itemId);
     std::vector<std::string> Contents() const;

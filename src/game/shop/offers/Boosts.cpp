@@ -99,7 +99,7 @@ static const std::vector<BoostKind> kKinds = {
          Player().Save();
      }},
     {.ids = {kWorker}, .name = "extraWorker", .popup = 17, .flag = &GameData::isOpenExtraWorker, .start = "extraWorkerTime",
-     .figure = "lihui0", .picture = "offers/worker", .scene = "scene/workshop", .title = 4048,
+     .figure = "xiaohongmao2", .picture = "offers/worker", .scene = "scene/workshop", .title = 4048,
      .begun = [](const TimedEvent& run, int) { GameData::Instance().playInfoCtl.AddExtraWorker(int(run.LeftTime())); },
      .length = 3 * Clock::kDay, .window = 216000},
     {.ids = {22}, .name = "goldAct", .popup = 19, .flag = &GameData::isOpenGoldAct,
