@@ -299,32 +299,43 @@ TEST_F(PictureGamesTest, APieceIsPulledOutOfTheListInAnyDirection) {
 // The other thumb has taken hold of it already.
 TEST_F(PictureGamesTest, TheNextPieceComesWhenTheFirstIsPutDown) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
-    Open(row);
-    auto list = Scene::Find("Puzzle/view/list/content");
-    const Vec3 first = list->ChildAt(0)->Position(), next = list->ChildAt(1)->Position();
     auto pull = [](int finger, Vec3 to) {
         Input::Move(finger, View::ToScreen(to));
         Frames(2);
     };
-    Input::Press(0, View::ToScreen(first));
-    Frames(1);
-    pull(0, first - Vec3(3, 0));
-    Input::Press(1, View::ToScreen(next));
-    Frames(1);
-    pull(1, next - Vec3(1, 0));
-    pull(1, next - Vec3(5, 1));
-    EXPECT_EQ(InfoOf(row)->waitPieces.size(), 1u);
-    Input::Release(0);
-    Frames(2);
-    ASSERT_EQ(InfoOf(row)->waitPieces.size(), 2u);
-    pull(1, next - Vec3(5, 0));
-    Input::Release(1);
-    Frames(20);
-    bool lies = false;
-    for (const PuzzlePiece* piece : Scene::Find("Puzzle/view/pieceroot")->AllDown<PuzzlePiece>())
-        lies |= (piece->Owner().Position() - next + Vec3(5, 0)).XY().Length() < 0.5f;
-    EXPECT_TRUE(lies) << "where the finger was";
-    Leave();
+    for (bool hasLain : {false, true}) {
+        SCOPED_TRACE(hasLain);
+        Open(row);
+        auto list = Scene::Find("Puzzle/view/list/content");
+        const Vec3 first = list->ChildAt(0)->Position(), next = list->ChildAt(1)->Position();
+        const size_t before = InfoOf(row)->waitPieces.size();
+        if (hasLain) {
+            Input::Press(1, View::ToScreen(next));
+            Frames(40);
+        }
+        Input::Press(0, View::ToScreen(first));
+        Frames(1);
+        pull(0, first - Vec3(3, 0));
+        if (!hasLain)
+            Input::Press(1, View::ToScreen(next));
+        Frames(1);
+        pull(1, next - Vec3(1, 0));
+        pull(1, next - Vec3(5, 1));
+        EXPECT_EQ(InfoOf(row)->waitPieces.size(), before + 1);
+        Input::Release(0);
+        Frames(2);
+        if (!hasLain)
+            EXPECT_EQ(InfoOf(row)->waitPieces.size(), before + 2) << "at once";
+        pull(1, next - Vec3(5, 0));
+        ASSERT_EQ(InfoOf(row)->waitPieces.size(), before + 2);
+        Input::Release(1);
+        Frames(20);
+        bool lies = false;
+        for (const PuzzlePiece* piece : Scene::Find("Puzzle/view/pieceroot")->AllDown<PuzzlePiece>())
+            lies |= (piece->Owner().Position() - next + Vec3(5, 0)).XY().Length() < 0.5f;
+        EXPECT_TRUE(lies) << "where the finger was";
+        Leave();
+    }
 }
 
 TEST_F(PictureGamesTest, NoPieceGetsLostUnderTheButtons) {

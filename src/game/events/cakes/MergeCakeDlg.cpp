@@ -85,8 +85,8 @@ public:
         if (!s_carried && std::exchange(m_pressed, false))
             Table().Tap(Cell());
     }
-    void OnDragBegin(const Touch&) override {
-        m_waits = s_carried;
+    void OnDragBegin(const Touch& touch) override {
+        m_waits = s_carried || touch.tooMany;
         if (!m_waits)
             TakeUp();
     }
@@ -97,6 +97,7 @@ public:
         Table().Carry(Owner(), touch.world);
     }
     void OnDrag(const Touch& touch) override {
+        OnHold(touch);  // which isn't told of a thumb that has let go
         if (s_carried.Get() == this)
             Table().Carry(Owner(), touch.world);
     }
@@ -124,7 +125,7 @@ private:
     }
 
     bool m_pressed = false;                 // two fingers on one cake are one tap
-    bool m_waits = false;                   // the other thumb still carries one
+    bool m_waits = false;                   // the other thumb still carries one, or this one may only hold the phone
     static inline Ref<CakeItem> s_carried;  // one at a time
 };
 

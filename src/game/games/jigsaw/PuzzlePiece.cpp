@@ -89,8 +89,10 @@ void PuzzlePiece::OnDrag(const Touch& touch) {
         m_waits = !ComeTo(touch.world);
     } else if (m_pushed)
         m_pushed->OnDrag(touch);
-    else
+    else {
+        OnHold(touch);  // which isn't told of a thumb that has let go
         m_puzzle->Carry(*this, touch.world - View::ToWorld(touch.screen - touch.moved));
+    }
 }
 
 void PuzzlePiece::OnDragEnd(const Touch& touch) {

@@ -301,30 +301,42 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     EXPECT_NE(Scene::Find("MergeCakeReward"), nullptr);
 }
 
+// The second one may have lain there before, and slipped a little.
 TEST_F(CakesTest, TwoThumbsPushInTurn) {
-    for (auto [cell, cake] : {std::pair(18, 5), {19, 5}, {26, 6}, {27, 6}}) {
+    for (int cell : {18, 19, 20, 21, 26, 27, 28, 29}) {
         Rec<CakeItemInfo> piece = event.Board().At(cell);
-        piece->id = cake;
+        piece->id = cell < 24 ? 5 : 6;
         piece->statue = CakeBoard::Free;
     }
     event.Open();
     Play(1);
     auto place = [](int cell) { return View::ToScreen(Scene::Find("MergeCakeDlg/view/board/cells/" + ToText(cell))->Position()); };
-    const Vec2 one = place(18), ontoOne = place(19), other = place(26), ontoOther = place(27);
-    Input::Press(0, one);
-    Frames(2);
-    Input::Move(0, ontoOne);
-    Frames(2);
-    Input::Press(1, other);
-    Frames(2);
-    Input::Move(1, ontoOther);
-    Frames(2);
-    for (int thumb : {0, 1}) {
-        Input::Release(thumb);
+    for (bool hasLain : {false, true}) {
+        SCOPED_TRACE(hasLain);
+        const int upper = hasLain ? 20 : 18, lower = upper + 8;
+        const Vec2 one = place(upper), ontoOne = place(upper + 1), other = place(lower), ontoOther = place(lower + 1);
+        if (hasLain) {
+            Input::Press(1, other);
+            Frames(40);
+        }
+        Input::Press(0, one);
         Frames(2);
+        Input::Move(1, other + Vec2(15, 0) * Window::Scale());
+        Frames(2);
+        Input::Move(0, ontoOne);
+        Frames(2);
+        if (!hasLain)
+            Input::Press(1, other);
+        Frames(2);
+        Input::Move(1, ontoOther);
+        Frames(2);
+        for (int thumb : {0, 1}) {
+            Input::Release(thumb);
+            Frames(2);
+        }
+        EXPECT_EQ(event.Board().At(upper + 1)->id, 6);
+        EXPECT_EQ(event.Board().At(lower + 1)->id, 7);
     }
-    EXPECT_EQ(event.Board().At(19)->id, 6);
-    EXPECT_EQ(event.Board().At(27)->id, 7);
 }
 
 // Each step's darkness goes when the step is done.
