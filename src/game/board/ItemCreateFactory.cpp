@@ -29,6 +29,7 @@
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(JustCome, Component);
 
@@ -276,6 +277,22 @@ std::pair<std::string, int> ItemCreateFactory::Earned(const ItemInfo& info) cons
     return {ItemIds::experience, BaseItem::ExpOf(info)};
 }
 
+namespace {
+// It stands over the rewards that fly, but behind a page that comes meanwhile.
+class FiveToTwo : public Component {
+public:
+    void OnUpdate() override {
+        constexpr int kAboveSigns = 1200;
+        if (!IsOutOfSight(Owner()))
+            return;
+        Canvas& canvas = *Owner().Get<Canvas>();
+        canvas.SetLayer(Layer::feiji);
+        canvas.SetOrder(kAboveSigns);
+    }
+};
+}
+COMPONENT(FiveToTwo, Component);
+
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
     constexpr float kAboveRewards = 3, kBelow = 1.8f, kRises = 0.6f, kCounters = 75;
     constexpr Vec2 kSize{220, 60};
@@ -289,7 +306,8 @@ void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
     badge->SetSize(kSize);
     Canvas& canvas = badge->Add<Canvas>();
     canvas.onScreen = false;
-    canvas.SetOrder(1);  // over the rewards that fly
+    canvas.SetOrder(1);
+    badge->Add<FiveToTwo>();
     Label& text = badge->Add<Label>();
     text.SetText("5 → 2!");
     text.SetFontSize(44);
