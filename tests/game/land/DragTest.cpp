@@ -256,6 +256,16 @@ TEST_F(DragTest, FiveIntoTwoIsReadWhereverItHappens) {
     }
 }
 
+TEST_F(DragTest, FiveIntoTwoLiesBehindAPageThatComes) {
+    Board().ShowFiveToTwo({});
+    Frames(5);
+    auto sheet = Scene::Find("FiveToTwo")->Get<Canvas>();
+    EXPECT_EQ(sheet->GetLayer(), Layer::panel);
+    DialogManager::Open("SettingDlg");
+    Frames(2);
+    EXPECT_LT(sheet->GetLayer(), Layer::panel);
+}
+
 TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
     struct Case {
         const char* name;
