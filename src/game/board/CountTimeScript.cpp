@@ -64,6 +64,15 @@ Tween CountTimeScript::RunDown(Object* item, int before, int after, std::functio
     });
 }
 
+void CountTimeScript::ShowTimes(int given, int all) {
+    constexpr Vec3 kFoot{0, -0.58f};
+    Owner().Find("cost")->Destroy();  // the dialog tells it
+    Owner().Get<MapClock>()->Hang(kFoot);
+    Owner().Find("view/hourglass")->SetActive(false);
+    Object* times = Layouts::Create("springtimes", Owner().Find("view"));
+    times->At<Label>("num").SetText(ToText(given) + "/" + ToText(all));
+}
+
 // Its maker still says what follows: the time may be over already.
 Task CountTimeScript::Count() {
     Show(m_job.left());
@@ -90,7 +99,8 @@ void CountTimeScript::Show(int left) {
     Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
     bool sellsPack = m_pack && left > CdDialog::kLongWait;
     Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo && !sellsPack);
-    WaitPrice::Show(*Owner().Find("cost"), left);
+    if (auto cost = Owner().Find("cost"))
+        WaitPrice::Show(*cost, left);
     if (m_cdDlg)
         Tell(left);
     // Who reminds the player of him asks the worker.

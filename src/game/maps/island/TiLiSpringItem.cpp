@@ -1,10 +1,7 @@
 #include "game/maps/island/TiLiSpringItem.h"
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/core/Strings.h"
-#include "engine/draw/Label.h"
 #include "game/core/ItemIds.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -72,6 +69,5 @@ void TiLiSpringItem::ShowRest() {
         .over = [this] { ShowCrop(); },
         .waitsFor = kNextStamina,
     });
-    Object* times = Layouts::Create("springtimes", &m_rest->Owner());
-    times->At<Label>("num").SetText(ToText(m_tiliiteminfo->collecttime) + "/" + ToText(kTimes));
+    m_rest->ShowTimes(m_tiliiteminfo->collecttime, kTimes);
 }

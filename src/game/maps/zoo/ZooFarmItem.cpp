@@ -1,9 +1,6 @@
 #include "game/maps/zoo/ZooFarmItem.h"
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
-#include "engine/core/Strings.h"
-#include "engine/draw/Label.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -79,8 +76,7 @@ void ZooFarmItem::TappedAtRest() {
         .stop = {},
         .over = [this] { ShowCrop(); },
     });
-    Object* harvests = Layouts::Create("springtimes", &m_clock->Owner());
-    harvests->At<Label>("num").SetText(ToText(m_farmStateInfo->clickTimes) + "/" + ToText(Row()->dropTimes));
+    m_clock->ShowTimes(m_farmStateInfo->clickTimes, Row()->dropTimes);
 }
 
 void ZooFarmItem::ShowRipe() {
