@@ -65,9 +65,7 @@ Tween CountTimeScript::RunDown(Object* item, int before, int after, std::functio
 }
 
 void CountTimeScript::ShowTimes(int given, int all) {
-    constexpr Vec3 kFoot{0, -0.58f};
     Owner().Find("cost")->Destroy();  // the dialog tells it
-    Owner().Get<MapClock>()->Hang(kFoot);
     Owner().Find("view/hourglass")->SetActive(false);
     Object* times = Layouts::Create("springtimes", Owner().Find("view"));
     times->At<Label>("num").SetText(ToText(given) + "/" + ToText(all));

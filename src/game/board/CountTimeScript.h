@@ -42,7 +42,7 @@ public:
     // Somebody has taken much off the work: shows it running down over the item.
     static Tween RunDown(Object* item, int before, int after, std::function<void()> then);
 
-    // For what gives several times, and rests in between: its clock hangs lower, so that one still sees the thing
+    // For what gives several times, and rests in between: its clock tells that in place of the price
     void ShowTimes(int given, int all);
     // The work has just begun.
     void OfferFinishNow() const;

@@ -6,6 +6,7 @@
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(TiLiSpringItem, IsolaItem);
 
@@ -55,6 +56,7 @@ void TiLiSpringItem::TappedAtRest() {
 // The clock runs on into the second in which the spring gives again.
 void TiLiSpringItem::ShowRest() {
     constexpr int kNextStamina = 8303;
+    constexpr Vec3 kFoot{0, -0.58f};  // below the water
     if (m_rest)
         return;
     m_rest = CountTimeScript::Create(&Owner(), {
@@ -70,4 +72,5 @@ void TiLiSpringItem::ShowRest() {
         .waitsFor = kNextStamina,
     });
     m_rest->ShowTimes(m_tiliiteminfo->collecttime, kTimes);
+    m_rest->Owner().Get<MapClock>()->Hang(kFoot);
 }
