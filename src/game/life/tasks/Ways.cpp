@@ -28,6 +28,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
@@ -397,9 +398,11 @@ std::string Ways::Goal() const {
 bool Ways::Lead() const {
     constexpr int kNothingYet = 94501;
     const Way* way = First();
-    if (way)
-        way->lead();
-    else
+    if (!way) {
         Hooks::showTip(kNothingYet);
-    return way;
+        return false;
+    }
+    ItemInfoBar::Tell(nullptr);
+    way->lead();
+    return true;
 }
