@@ -20,6 +20,7 @@
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/InSight.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
@@ -166,6 +167,7 @@ static void PointAt(Object* item) {
     item->Send("ShowJianTou", 3.f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
     FeiJIItem::Uncover(*item);
+    ItemInfoBar::Tell(item->Get<BaseItem>());
 }
 
 // The big mine is a place for workers too, though it stands on no cell.

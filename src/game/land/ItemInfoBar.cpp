@@ -26,16 +26,18 @@ COMPONENT(ItemInfoBar, Component);
 constexpr float kSeconds = 8;  // time enough to read it
 constexpr int kThreeMake = 90271, kThreeMakeInShort = 90281, kLastOfFamily = 90276, kFriend = 90277;
 
-static void Tell(const BaseItem& item) {
+void ItemInfoBar::Tell(const BaseItem* item) {
     if (auto bar = Scene::Find<ItemInfoBar>())
-        bar->Show(item);
+        item ? bar->Show(*item) : bar->Hide();
 }
 
 static const bool s_made = [] {
-    ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) { Tell(*item->Get<BaseItem>()); });
+    ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) {
+        ItemInfoBar::Tell(item->Get<BaseItem>());
+    });
     SignTap::taken.Add([](const Object& sign) {
         if (auto item = sign.GetUp<BaseItem>())
-            Tell(*item);
+            ItemInfoBar::Tell(item);
     });
     return true;
 }();

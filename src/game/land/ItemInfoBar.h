@@ -3,12 +3,14 @@
 #include "engine/core/Component.h"
 #include "game/board/BaseItem.h"
 
-// The line at the bottom of the screen about the item that the player touches or has just made: what it is called, its
-// place in its family and what can be done with it.
+// The line at the bottom of the screen about the item that the player touches, has just made or is led to: what it is called,
+// its place in its family and what can be done with it.
 class ItemInfoBar : public Component {
 public:
     void OnUpdate() override;
     void Show(const BaseItem& item);
+    // Of nothing any more, where there is no item: the player is led away from what they have touched.
+    static void Tell(const BaseItem* item);
     // What a tap does to an item just now, in words: for those who take only the one that they look for.
     static inline HookOf<MapKind, std::string(const BaseItem& item)> wanted;
 

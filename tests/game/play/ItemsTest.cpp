@@ -30,6 +30,7 @@
 #include "game/life/people/Orders.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/Ways.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
 #include "game/ui/BaoshiTips.h"
@@ -820,6 +821,15 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     EXPECT_FALSE(bar->Active());
     Tap(oak);
     EXPECT_TRUE(bar->Active());
+    const std::string touched = text("name");
+    Put("320");
+    Ways({Way::Item("320")}).Lead();
+    Frames(30);
+    EXPECT_TRUE(bar->Active());
+    EXPECT_NE(text("name"), touched) << "an arrow points at something else";
+    Ways({Way::Button("goals/dailyTask")}).Lead();
+    Frames(30);
+    EXPECT_FALSE(bar->Active()) << "the player looks for a button now";
 }
 
 // It is lifted at once, and what lies behind it shows itself.

@@ -17,11 +17,13 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/Hooks.h"
+#include "game/core/ProgressRecords.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/SetAside.h"
@@ -823,15 +825,30 @@ TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
         }
         Scene::Find(c.dialog)->Destroy();
     }
-    PopupQueue::GreetAgain();
-    for (int level : {kWithRecipes, kWithRecipes + 1})
-        PopupQueue::AskFor({Recipes::popup, level});
-    Play(2);
-    EXPECT_EQ(Scene::Find("recipes/view/show")->ChildCount(), 3) << "levels that wait together share a screen";
-    TakePicture("recipes");
-    Scene::Find("recipes")->Destroy();
-    Play(2);
-    EXPECT_FALSE(Scene::Find("recipes"));
+    auto shown = [] {
+        PopupQueue::GreetAgain();
+        for (int level : {kWithRecipes, kWithRecipes + 1})
+            PopupQueue::AskFor({Recipes::popup, level});
+        Play(2);
+        auto page = Scene::Find("recipes");
+        if (!page)
+            return 0;
+        TakePicture("recipes");
+        const int count = page->Find("view/show")->ChildCount();
+        page->Destroy();
+        Play(2);
+        EXPECT_FALSE(Scene::Find("recipes"));
+        return count;
+    };
+    EXPECT_EQ(shown(), 3) << "levels that wait together share a screen";
+    auto meals = TaskRows::GetOrderListByLevel(kWithRecipes + 1);
+    std::erase_if(meals, [](const auto& meal) { return meal->level < kWithRecipes; });
+    meals[0]->state = OrderInfo::inproduction;
+    game.orderInfoList = {meals[0]};
+    EXPECT_EQ(shown(), 2) << "one is cooked already";
+    for (const auto& meal : meals)
+        game.updateTuJianReward(meal->iconId, 1, {});
+    EXPECT_EQ(shown(), 0);
 }
 
 TEST_F(MainUITest, NobodySaysTheirFirstWordsAfterATaskOfTheirOwn) {

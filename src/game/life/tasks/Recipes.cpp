@@ -1,5 +1,7 @@
 #include "game/life/tasks/Recipes.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
@@ -17,9 +19,18 @@
 
 COMPONENT(Recipes, BaseDialog);
 
+// The first one may still be on the fire.
+static bool WasCooked(const OrderInfo& meal) {
+    const GameData& game = GameData::Instance();
+    return game.GetTuJianRewardInfo(meal.iconId) || std::ranges::any_of(game.orderInfoList, [&](const auto& order) {
+               return order->iconId == meal.iconId && !order->IsWish();
+           });
+}
+
+// The page waits for a quiet moment, and friends may order before it comes.
 static std::vector<Rec<OrderInfo>> NewAt(const std::vector<int>& levels) {
     std::vector<Rec<OrderInfo>> orders = TaskRows::listOrder();
-    std::erase_if(orders, [&](const auto& order) { return !Holds(levels, order->level); });
+    std::erase_if(orders, [&](const auto& order) { return !Holds(levels, order->level) || WasCooked(*order); });
     return orders;
 }
 

@@ -28,6 +28,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
@@ -51,16 +52,20 @@ static bool IsHidden(const std::string& cell) {
     });
 }
 
-// Seconds until something gives, or can be used. What is worn out, or was never built, comes after all that only rests.
+// Seconds until something gives, or can be used. What is worn out, was never built or finds no worker comes after all that only
+// rests or is being worked.
 static int WaitFor(const std::string& cell, const ItemInfo& item) {
-    constexpr int kWornOut = 1'000'000;
+    constexpr int kLater = 1'000'000;
     if (auto site = BuildModel::Instance().GetBuildinfoByLocalPos(cell))
         return 1 + site->Left();
     switch (item.kindType) {
         case ItemInfo::Felling:
         case ItemInfo::RichTree: {
             auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
-            return tree && tree->state == KanFaStateInfo::Working ? 1 + tree->leftTime - int(Clock::Since(tree->curTime)) : 0;
+            if (tree && tree->state == KanFaStateInfo::Working)
+                return 1 + tree->leftTime - int(Clock::Since(tree->curTime));
+            const bool isDone = tree && tree->state == KanFaStateInfo::Done;
+            return isDone || GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? 0 : kLater;
         }
         case ItemInfo::Statue: {
             auto statue = StatueModel::Instance().GetStateInfoByType(item.itemId);
@@ -69,12 +74,12 @@ static int WaitFor(const std::string& cell, const ItemInfo& item) {
         case ItemInfo::Workshop: {
             auto factory = CastleModel::Instance().GetCastleStateInfo(cell);
             const bool isBuilt = !factory || (factory->state != CastleStateInfo::NEEDJIANZAO && factory->state != CastleStateInfo::INJIANZAO);
-            return isBuilt ? 0 : factory->state == CastleStateInfo::INJIANZAO ? 1 + CastleStateInfo::JobOf(factory).Left() : kWornOut;
+            return isBuilt ? 0 : factory->state == CastleStateInfo::INJIANZAO ? 1 + CastleStateInfo::JobOf(factory).Left() : kLater;
         }
         case ItemInfo::Field: {
             auto field = FarmModel::Instance().GetFarmStateInfo(cell);
             const bool gives = !field || field->state == FarmStateInfo::Ripe || field->state == FarmStateInfo::Cleared;
-            return gives ? 0 : FarmStateInfo::JobOf(field).Left() + (field->state == FarmStateInfo::Growing ? 1 : kWornOut);
+            return gives ? 0 : FarmStateInfo::JobOf(field).Left() + (field->state == FarmStateInfo::Growing ? 1 : kLater);
         }
         default: return 0;
     }
@@ -393,9 +398,11 @@ std::string Ways::Goal() const {
 bool Ways::Lead() const {
     constexpr int kNothingYet = 94501;
     const Way* way = First();
-    if (way)
-        way->lead();
-    else
+    if (!way) {
         Hooks::showTip(kNothingYet);
-    return way;
+        return false;
+    }
+    ItemInfoBar::Tell(nullptr);
+    way->lead();
+    return true;
 }

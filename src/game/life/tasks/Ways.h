@@ -17,7 +17,8 @@ struct Way {
     // Things on the main map: the camera goes to the one that is ready first, and an arrow stays over it for a while
     static Way Item(const std::string& itemId);
     static Way Kind(int kindType);
-    // The tree or rock of these that has the fewest steps left. Whoever wants only one is led there also while somebody works at it.
+    // The tree or rock of these that has the fewest steps left. Whoever wants only one, or has no worker to send to another, is
+    // led there also while somebody works at it.
     static Way Felled(std::vector<std::string> items, bool onlyOne);
     static Way Pickup(const std::string& itemType);  // a tap collects it
     static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that

@@ -473,6 +473,11 @@ TEST_F(GoalsTest, FindLeadsBackToTheRockThatIsBegun) {
             rock->curTime = Clock::Now();
             rock->leftTime = 60;
             EXPECT_EQ(goal() == cell, task == kOneCrystalRock) << "who wants two begins the second meanwhile";
+            for (const auto& worker : player().workers)
+                worker->state = 1;
+            EXPECT_EQ(goal(), cell) << "nobody is free for a second";
+            for (const auto& worker : player().workers)
+                worker->ResetState();
             rock->state = KanFaStateInfo::Idle;
             rock->step = 1;
             EXPECT_EQ(goal(), cell);
