@@ -40,6 +40,11 @@ static const bool s_tips = [] {
     return true;
 }();
 
+static void Sound(Tone tone) {
+    if (tone != Tone::Plain)
+        Sounds::Play(tone == Tone::No ? "gold_shortage" : "xiaoyouxi_weijiesuo");
+}
+
 static Object* Create(const std::string& desc) {
     auto canvas = Scene::Find("Canvas");
     Object* tips = canvas ? Layouts::Create("PrefabUITips", canvas) : nullptr;
@@ -56,12 +61,11 @@ void UITipsManager::Rise(Object* tips) {
     rise.OnEnd([tips = Ref<Object>(tips)] { tips->Destroy(); });
 }
 
-void UITipsManager::ShowUiTips(const std::string& desc) {
+void UITipsManager::ShowUiTips(const std::string& desc, Tone tone) {
     Rise(Create(desc));
     bool busy = desc == Texts::Of(Texts::workersAreBusy);
     bool full = desc == Texts::Of(Texts::boardIsFull);
-    if (busy || full)
-        Sounds::Play("gold_shortage");
+    Sound(busy || full ? Tone::No : tone);
     if (busy)
         ShowBusyWorker();
     if (full)
@@ -100,7 +104,13 @@ void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
     Rise(Create(Texts::WithSprites(TextOf(type), imgPath)));
 }
 
-Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
+void UITipsManager::ShowZooMaigcTips() {
+    ShowUiTips("bangbang", 2);
+    Sound(Tone::No);
+}
+
+Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds, Tone tone) {
+    Sound(tone);
     Object* tips = Create(desc);
     if (tips)
         tips->Destroy(waitseconds);

@@ -201,9 +201,8 @@ void WhackMoleDlg::ClickShaken(int door) {
     if (Wood().Wood().IsMoleFound())
         return;
     if (Wood().hammers.Held() < 1) {
-        Sounds::Play("gold_shortage");
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
-        UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3);
+        UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3, Tone::No);
         return At<Host>("view/corner/host").React(Host::NothingLeft);
     }
     Burrows::Found found = Wood().Knock(door);
