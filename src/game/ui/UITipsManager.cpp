@@ -40,7 +40,11 @@ static const bool s_tips = [] {
     return true;
 }();
 
-static void Sound(Tone tone) {
+// Some words mean no wherever they are said.
+static void Sound(const std::string& desc, Tone tone) {
+    constexpr int kNo[] = {Texts::workersAreBusy, Texts::boardIsFull, Texts::finished};
+    if (std::ranges::any_of(kNo, [&](int text) { return desc == Texts::Of(text); }))
+        tone = Tone::No;
     if (tone != Tone::Plain)
         Sounds::Play(tone == Tone::No ? "gold_shortage" : "xiaoyouxi_weijiesuo");
 }
@@ -65,7 +69,7 @@ void UITipsManager::ShowUiTips(const std::string& desc, Tone tone) {
     Rise(Create(desc));
     bool busy = desc == Texts::Of(Texts::workersAreBusy);
     bool full = desc == Texts::Of(Texts::boardIsFull);
-    Sound(busy || full ? Tone::No : tone);
+    Sound(desc, tone);
     if (busy)
         ShowBusyWorker();
     if (full)
@@ -106,12 +110,12 @@ void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
 
 void UITipsManager::ShowZooMaigcTips() {
     ShowUiTips("bangbang", 2);
-    Sound(Tone::No);
+    Sound("", Tone::No);
 }
 
 Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds, Tone tone) {
-    Sound(tone);
     Object* tips = Create(desc);
+    Sound(desc, tone);
     if (tips)
         tips->Destroy(waitseconds);
     return tips;
