@@ -6,7 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"

@@ -8,7 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/RecyclingList.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
@@ -350,8 +350,8 @@ void KnockIceCubesActivity::ShowItem(const std::string& item, Vec3 from) {
 
 // In the order of the shapes' numbers
 static int LineOf(const std::string& shape) {
-    static constexpr int kShapes[] = {1, 2, 3, 4, -1, -2, -3, -4, 5, -5, 6, -6, 7, -7, 8, -8, 9, -9}, kFirstLine = 92332;
-    return kFirstLine + 2 * int(std::ranges::find(kShapes, ToInt(shape)) - std::begin(kShapes));
+    static constexpr int kShapes[] = {1, 2, 3, 4, -1, -2, -3, -4, 5, -5, 6, -6, 7, -7, 8, -8, 9, -9}, kFirstLine = 92331;
+    return kFirstLine + int(std::ranges::find(kShapes, ToInt(shape)) - std::begin(kShapes));
 }
 
 void KnockIceCubesActivity::SetFree(int thing) {

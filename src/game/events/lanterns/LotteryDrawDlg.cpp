@@ -2,7 +2,6 @@
 #include <utility>
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"

@@ -1,5 +1,4 @@
 #include "engine/anim/Tween.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
