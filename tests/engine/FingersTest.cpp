@@ -1,7 +1,9 @@
+#include <map>
 #include <set>
 
 #include "Screen.h"
 
+#include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
@@ -30,6 +32,13 @@ private:
     bool m_isCarried = false;
 };
 
+// A list, or a piece on a page
+class Sheet : public Component, public Touchable {
+public:
+    bool TakesDrags() const override { return true; }
+    void OnDragEnd(const Touch& touch) override { s_told.insert(touch.phase == Phase::Cancelled ? "put down" : "pushed"); }
+};
+
 class FingersTest : public ScreenTest {
 protected:
     static void Put(const char* name, float x) {
@@ -41,6 +50,7 @@ protected:
 };
 }
 COMPONENT(Thing, Component);
+COMPONENT(Sheet, Component);
 
 TEST_F(FingersTest, EachMeansWhatItsHandMeans) {
     constexpr int kNever = 1000;
@@ -97,5 +107,28 @@ TEST_F(FingersTest, EachMeansWhatItsHandMeans) {
         for (const char* name : {"one", "other"})
             Scene::Find(name)->Destroy();
         Frames(1);
+    }
+}
+
+TEST_F(FingersTest, AThumbThatRestsOnAPageLeavesTheMapToTheOtherHand) {
+    Object* page = Object::Create("page", canvas);
+    page->SetLocalPosition({-300, 0});
+    page->SetSize({300, 300});
+    page->Add<Image>();
+    page->Add<Sheet>();
+    Put("other", 200);
+    for (const auto& [slides, told] : std::map<float, std::set<std::string>>{{18, {"put down", "other carried"}}, {120, {"pushed", "other carried"}}}) {
+        Press(-300, 0);
+        MoveTo(-300, slides);
+        Frames(320);
+        Input::Press(1, Pixel(200, 0));
+        for (float way = 0; way < 100; way += 10) {
+            Frames(1);
+            Input::Move(1, Pixel(200 + way, 0));
+        }
+        Input::Release(1);
+        Frames(1);
+        Release();
+        EXPECT_EQ(std::exchange(s_told, {}), told) << slides;
     }
 }

@@ -13,6 +13,7 @@ struct Touch;
 // 3. Who carries something when another one comes goes on, and the other one waits. But two that come at once are two.
 // 4. Who lay still when another one came lets go. If it had been there for long, too, it rests: a palm, or the thumb that holds
 //    the phone. To all others it isn't there until it moves; if the other one has only just begun to carry then, both mean the map.
+//    What it has dragged by no more than a slip is put down.
 // 5. No finger lies quite still, least of all while it is lifted: one that hasn't strayed pushes nothing.
 class Fingers {
 public:
@@ -26,7 +27,7 @@ public:
 
     // For a thing under it: if not, it puts down what it has only touched.
     static bool IsAlone(const Touch& finger);
-    // The thing comes along. It looks like a palm when it pauses.
+    // A thing on a map comes along. The finger looks like a palm when it pauses.
     static void Carries(const Touch& finger, Component* thing);
 
     // For the input, which takes the press away from who lets go, and shows nobody who rests

@@ -217,6 +217,14 @@ static bool RushesBy(const Object* at) {
     return false;
 }
 
+// A palm that has slid as it landed puts down what has come along by that.
+static void LetGoOfSlid(Grip& grip, const Touch& touch) {
+    if (!grip.dragged || !Fingers::Rests(touch) || Pulls(touch))
+        return;
+    Tell(std::exchange(grip.dragged, nullptr), &Touchable::OnDragEnd, Cancelled(touch));
+    grip.dragging = false;
+}
+
 // What has been hidden under the finger is let go.
 static void LetGoOfHidden(Grip& grip, const Touch& touch) {
     if (grip.pressed && !grip.pressed->Shown())
@@ -231,7 +239,6 @@ static void BeginDrag(Grip& grip, Touchable& taker, const Touch& touch) {
     // A list that starts to scroll takes the press away from its row.
     if (&part.Owner() != grip.pressed.Get())
         Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
-    Fingers::Carries(touch, &part);
     Tell(grip.dragged, &Touchable::OnDragBegin, touch);
 }
 
@@ -336,6 +343,7 @@ static void HandOn(Grip& grip, Object* under, const Touch& touch) {
     if (touch.phase == Phase::Began)
         return Tell(grip.pressed, &Touchable::OnPress, touch);
     LetGoOfHidden(grip, touch);
+    LetGoOfSlid(grip, touch);
     if (Fingers::HasLetGo(touch))
         Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
     if (touch.phase == Phase::Cancelled)
