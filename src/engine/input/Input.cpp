@@ -309,18 +309,18 @@ static void Update(Finger& finger) {
     Vec2 screen = finger.fresh ? touch.start : finger.screen;
     touch.moved = screen - touch.screen;
     touch.screen = screen;
-    touch.world = View::ToWorld(screen);
-    touch.over = WidgetAt(touch.world);
-    touch.strayed |= (screen - touch.start).Length() / Window::Scale() > Fingers::kTrembles;
-    if (finger.fresh) {
-        touch.since = Clock::Time();
-        touch.fromWidget = touch.over;
-    }
     touch.phase = finger.fresh       ? Phase::Began
                 : finger.cancelled ? Phase::Cancelled
                 : finger.ending    ? Phase::Ended
                 : touch.moved != Vec2() ? Phase::Moved
                                         : Phase::Still;
+    touch.strayed |= Fingers::Strays(touch);
+    touch.world = View::ToWorld(touch.phase == Phase::Ended && !touch.strayed ? touch.start : screen);
+    touch.over = WidgetAt(touch.world);
+    if (finger.fresh) {
+        touch.since = Clock::Time();
+        touch.fromWidget = touch.over;
+    }
 }
 
 // Who writes stops when the player touches something else. Beside all buttons, that is all that the touch does.

@@ -2,6 +2,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
@@ -205,6 +206,26 @@ TEST_F(PictureGamesTest, TwoThumbsFindInTurn) {
         EXPECT_EQ(Scene::Find(PictureOf(type))->LocalScale().x, whole);
         Leave();
     }
+}
+
+TEST_F(PictureGamesTest, ATapThatSlipsOffAFindHasFoundIt) {
+    Open(*model.GetLevelInfo(Differences, 1, 2));
+    const auto info = model.getFindDiffLevelInfo(1, 2);
+    std::vector<Vec2> outline;
+    for (const PicturePoint& point : info->pointsList[0].points)
+        outline.push_back(point.At());
+    Vec2 edge;
+    while (Collider::Inside(outline, edge))
+        edge.x += 1;
+    const Vec2 on = View::ToScreen(Scene::Find(PictureOf(Differences))->ToWorld(info->postList[0].At() + edge - Vec2(3, 0)));
+    Input::Press(0, on);
+    Frames(20);
+    Input::Move(0, on + Vec2(13, 0) * Window::Scale());
+    Frames(1);
+    Input::Release(0);
+    Frames(1);
+    EXPECT_EQ(InfoOf(*model.GetLevelInfo(Differences, 1, 2))->findIndex, std::vector{0});
+    Leave();
 }
 
 // Unless it comes down there to spread the picture.
