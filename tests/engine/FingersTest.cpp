@@ -1,4 +1,3 @@
-#include <map>
 #include <set>
 
 #include "Screen.h"
@@ -11,7 +10,7 @@
 static std::set<std::string> s_told;
 
 namespace {
-// As all things on a map do, it comes along after some units, and only with a finger that is alone.
+// As all things on a map do, it comes along after some units, and only with a finger that is alone; a tap that slips leaves it there.
 class Thing : public Component, public Touchable {
 public:
     void OnPress(const Touch&) override { m_isCarried = false; }
@@ -23,7 +22,7 @@ public:
         Fingers::Carries(touch, this);
     }
     void OnRelease(const Touch& touch) override {
-        if (m_isCarried && touch.phase == Phase::Ended)
+        if (m_isCarried && touch.strayed && touch.phase == Phase::Ended)
             s_told.insert(Owner().Name() + " carried");
     }
     void OnClick(const Touch&) override { s_told.insert(Owner().Name() + " tapped"); }
@@ -68,6 +67,7 @@ TEST_F(FingersTest, EachMeansWhatItsHandMeans) {
         float reach = 120;                 // of the first
     };
     for (const Case& c : {Case{"two thumbs that tap in turn", lies, 12, kNever, kNever, {"one tapped", "other tapped"}, 8},
+                          {"one of them slips", lies, 4, 0, kNever, {"one tapped", "other tapped"}, 4, 15},
                           {"a tap beside a thumb that holds the phone", lies, 40, kNever, kNever, {"other tapped"}, 8},
                           {"two that come at once", lies, 0, 0, 0, {}},
                           {"only one of them moves", lies, 0, kNever, 0, {}},
@@ -117,7 +117,8 @@ TEST_F(FingersTest, AThumbThatRestsOnAPageLeavesTheMapToTheOtherHand) {
     page->Add<Image>();
     page->Add<Sheet>();
     Put("other", 200);
-    for (const auto& [slides, told] : std::map<float, std::set<std::string>>{{18, {"put down", "other carried"}}, {120, {"pushed", "other carried"}}}) {
+    for (float slides : {18.f, 120.f}) {
+        SCOPED_TRACE(slides);
         Press(-300, 0);
         MoveTo(-300, slides);
         Frames(320);
@@ -128,7 +129,9 @@ TEST_F(FingersTest, AThumbThatRestsOnAPageLeavesTheMapToTheOtherHand) {
         }
         Input::Release(1);
         Frames(1);
+        EXPECT_EQ(std::exchange(s_told, {}), (slides < 20 ? std::set<std::string>{"other carried", "put down"} : std::set<std::string>{"other carried"}));
+        MoveTo(-300, slides + 40);
         Release();
-        EXPECT_EQ(std::exchange(s_told, {}), told) << slides;
+        EXPECT_EQ(std::exchange(s_told, {}), std::set<std::string>{"pushed"}) << "it may go on";
     }
 }

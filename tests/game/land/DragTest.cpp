@@ -736,7 +736,8 @@ TEST_F(DragTest, OnlyAFingerThatHasStrayedMovesTheMap) {
         std::vector<float> steps;
         bool moves;
     };
-    for (const Case& c : {Case{"a tap that slips", {2, 5, 8}, false}, {"a quick one that slips further", {9, 18}, false}, {"a push", {6, 20, 40}, true}}) {
+    for (const Case& c : {Case{"a tap that slips", {2, 5, 8}, false}, {"a quick one that slips further", {9, 18}, false},
+                          {"a push", {6, 20, 40}, true}}) {
         SCOPED_TRACE(c.name);
         EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(2, 2));
         Input::Press(0, free);
