@@ -74,6 +74,32 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     EXPECT_TRUE(Suns().empty()) << "the others have drifted by";
 }
 
+// The first flight has the only arrow that explains them.
+TEST_F(SunsTest, NoneFliesPastBehindAPage) {
+    auto open = [] { return Ref<Object>(DialogManager::Open("WuxianTili")); };
+    auto moves = [](Object& sun) {
+        const float before = sun.Position().x;
+        Frames(60);
+        return sun.Position().x > before + 0.1f;
+    };
+    Ref<Object> page = open();
+    Frames(150);
+    EXPECT_TRUE(Suns().empty()) << "none sets out";
+    page->Destroy();
+    Frames(130);
+    ASSERT_GE(Suns().size(), 2u);
+    Object& sun = *Suns()[1];
+    EXPECT_TRUE(sun.Find("jiantou")->Active());
+    EXPECT_TRUE(moves(sun));
+    page = open();
+    EXPECT_FALSE(moves(sun)) << "it waits";
+    page->Destroy();
+    EXPECT_TRUE(moves(sun));
+    Ref<Object> magnet = DialogManager::Open("MagentPanel");
+    EXPECT_TRUE(moves(sun)) << "or it would hang before what is gathered";
+    magnet->Destroy();
+}
+
 TEST_F(SunsTest, TheyRestWhileThePlayerIsAway) {
     NetManager::Listen();
     auto leaveFor = [](int seconds) {
