@@ -1,12 +1,16 @@
 #include "game/land/SunItem.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Veil.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -63,8 +67,14 @@ static bool IsOfMainMap(const Object& sun) {
     return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
 }
 
-// Behind a page. While the magnet is in hand it would hang before what that gathers.
-static bool WaitsToBeSeen(const Object& sun) { return IsOfMainMap(sun) && !CommondInfo::usemagent && IsOutOfSight(sun); }
+// It would hang before what the magnet gathers, or what a lesson shows.
+static bool IsInTheWay(const Object& sun) {
+    return CommondInfo::usemagent ||
+           std::ranges::any_of(Scene::FindAll<Veil>(), [&](const Veil* veil) { return veil->InHole(sun.Position()); });
+}
+
+// Behind a page, and in the dark beside what a lesson shows
+static bool WaitsToBeSeen(const Object& sun) { return IsOfMainMap(sun) && IsOutOfSight(sun) && !IsInTheWay(sun); }
 
 void SunItem::OnUpdate() {
     if (m_held || m_offer || inWatchTv || WaitsToBeSeen(Owner()))

@@ -1,6 +1,7 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
@@ -8,6 +9,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/ui/GuideBase.h"
 
 namespace {
 // Little suns over the main map, before a player who may have them.
@@ -98,6 +100,17 @@ TEST_F(SunsTest, NoneFliesPastBehindAPage) {
     Ref<Object> magnet = DialogManager::Open("MagentPanel");
     EXPECT_TRUE(moves(sun)) << "or it would hang before what is gathered";
     magnet->Destroy();
+
+    View::Main()->Owner().SetPosition(Vec3(sun.Position().XY()));
+    Frames(2);
+    Object* lit = Object::Create("lit", Scene::Find("Canvas"));
+    lit->SetSize({200, 200});
+    lit->SetPosition(sun.Position());
+    Layouts::Create("guidebase", Scene::Find("Canvas"))->Get<GuideBase>()->Guid(lit);
+    EXPECT_TRUE(moves(sun)) << "or before what a lesson shows";
+    lit->SetPosition(sun.Position() + Vec3(4, 0));
+    Frames(2);
+    EXPECT_FALSE(moves(sun)) << "in its dark";
 }
 
 TEST_F(SunsTest, TheyRestWhileThePlayerIsAway) {
