@@ -8,6 +8,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/Moment.h"
 
 Guests::Guests(const TimedEvent& event, Rules rules) : m_event(event), m_rules(std::move(rules)) {
     const int order = event.GetPlan().order;
@@ -30,7 +31,7 @@ bool Guests::IsAnyHere() const {
 void Guests::Call() const {
     auto* board = m_event.IsOpen() ? ItemCreateManager::Instance() : nullptr;
     std::string guest = board ? m_rules.next() : "";
-    if (guest.empty() || !board->Map().hasIdleTile() || (!m_rules.together && IsAnyHere()))
+    if (guest.empty() || LooksOn() || !board->Map().hasIdleTile() || (!m_rules.together && IsAnyHere()))
         return;
     m_rules.comes();
     if (m_rules.from)
