@@ -147,12 +147,11 @@ void EventItems::Unveil(Object* item) {
     });
 }
 
-void EventItems::Send(const TimedEvent& event, const std::string& itemId) {
+Object* EventItems::Send(const TimedEvent& event, const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     const Vec3 eyes = View::ShownNow().Centre();
     Object* button = SideButtons::Of(event.GetPlan().button);
-    if (Object* item = board->CreateItemByItemId(itemId, Grid::At(eyes).Key(), button ? button->Position() : eyes))
-        PointOut(item);
+    return board->CreateItemByItemId(itemId, Grid::At(eyes).Key(), button ? button->Position() : eyes);
 }
 
 Object* EventItems::Spot(Object& item) {

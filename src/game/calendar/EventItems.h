@@ -28,7 +28,7 @@ public:
     static void LeadToWork();
     static void Unveil(Object* item);
     // Out of an event's button to where the player looks
-    static void Send(const TimedEvent& event, const std::string& itemId);
+    static Object* Send(const TimedEvent& event, const std::string& itemId);
     // What guides and arrows point at when they mean an item
     static Object* Spot(Object& item);
     // One that is missing comes without a word, if there is room.

@@ -31,11 +31,9 @@ bool Guests::IsAnyHere() const {
 void Guests::Call() const {
     auto* board = m_event.IsOpen() ? ItemCreateManager::Instance() : nullptr;
     std::string guest = board ? m_rules.next() : "";
-    if (guest.empty() || LooksOn() || !board->Map().hasIdleTile() || (!m_rules.together && IsAnyHere()))
+    if (guest.empty() || !board->Map().hasIdleTile() || (!m_rules.together && (LooksOn() || IsAnyHere())))
         return;
     m_rules.comes();
-    if (m_rules.from)
-        board->CreateItemByPosition(guest, m_rules.from());
-    else
-        EventItems::Send(m_event, guest);
+    if (Object* came = m_rules.from ? board->CreateItemByPosition(guest, m_rules.from()) : EventItems::Send(m_event, guest))
+        EventItems::PointOut(came);
 }
