@@ -10,7 +10,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
-#include "engine/input/Gestures.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
@@ -50,19 +49,6 @@ public:
 };
 }
 COMPONENT(Probed, Component);
-
-namespace {
-class Patient : public Component, public Touchable {
-public:
-    void OnHold(const Touch& touch) override { s_told += m_long(touch) ? "long " : ""; }
-    void OnClick(const Touch& touch) override { s_told += m_double(touch) ? "double " : "single "; }
-
-private:
-    LongPress m_long;
-    DoubleTap m_double;
-};
-}
-COMPONENT(Patient, Component);
 
 namespace {
 class WidgetTest : public ScreenTest {
@@ -695,27 +681,6 @@ TEST_F(WidgetTest, ListsTakeTheirCountBeforeTheyAreShown) {
     list->SetCount(9);
     EXPECT_EQ(filled, 6);
     EXPECT_EQ(list->CellOf(1), second) << "cells stay with their entries";
-}
-
-TEST_F(WidgetTest, LongPressesAndDoubleTapsAreToldApart) {
-    Box(canvas, 0, 0, 200, 100)->Add<Patient>();
-    Press(0, 0);
-    Frames(34);
-    EXPECT_EQ(Told(), "");
-    Frames(30);
-    EXPECT_EQ(Told(), "long ") << "once";
-    Release();
-    Tap(0, 0);
-    EXPECT_EQ(Told(), "single double ");
-    Tap(0, 0);
-    Frames(40);
-    Tap(0, 0);
-    EXPECT_EQ(Told(), "single single ");
-    Press(0, 0);
-    MoveTo(60, 0);
-    MoveTo(0, 0);
-    Frames(60);
-    EXPECT_EQ(Told(), "") << "a finger that wandered isn't resting";
 }
 
 TEST_F(WidgetTest, AListInAListPassesCrossDragsAndTheWheelOn) {

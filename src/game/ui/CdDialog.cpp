@@ -3,8 +3,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/sound/Sounds.h"
-#include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/net/AdManager.h"

@@ -22,7 +22,7 @@
 #include "game/board/CountTimeScript.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/UseBaoshi.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainShow.h"
 #include "game/calendar/RestDlg.h"
 #include "game/calendar/TrailReward.h"

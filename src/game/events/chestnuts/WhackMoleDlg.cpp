@@ -8,7 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
@@ -201,9 +201,8 @@ void WhackMoleDlg::ClickShaken(int door) {
     if (Wood().Wood().IsMoleFound())
         return;
     if (Wood().hammers.Held() < 1) {
-        Sounds::Play("gold_shortage");
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
-        UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3);
+        UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3, Tone::No);
         return At<Host>("view/corner/host").React(Host::NothingLeft);
     }
     Burrows::Found found = Wood().Knock(door);

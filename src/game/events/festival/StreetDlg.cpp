@@ -11,7 +11,6 @@
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemInfo.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"

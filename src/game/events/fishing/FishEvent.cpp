@@ -6,7 +6,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
-#include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"

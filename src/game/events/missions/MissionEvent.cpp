@@ -4,7 +4,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"

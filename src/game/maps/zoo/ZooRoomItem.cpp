@@ -1,7 +1,6 @@
 #include "game/maps/zoo/ZooRoomItem.h"
 
 #include "engine/core/Object.h"
-#include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
