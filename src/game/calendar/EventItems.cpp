@@ -101,7 +101,8 @@ void EventItems::PointOut(Object* item) {
 }
 
 void EventItems::PointOut(Vec3 place) {
-    if (!IsSeen(place))
+    constexpr Vec3 kHead{0, 1};  // of whoever stands there
+    if (!IsSeen(place) || !IsSeen(place + kHead))
         ShowPlace(place);
 }
 
