@@ -105,7 +105,6 @@ void WhackMoleDlg::Refresh() {
 
 // Quiet hours: leaves fall over one door after another.
 void WhackMoleDlg::CoverDoors() {
-    constexpr int kQuietHours = 92126;
     constexpr float kHigh = 150, kFalls = 0.7f, kNext = 0.3f;
     float delay = 0;
     for (Object* burrow : m_burrows->Children()) {
@@ -121,7 +120,6 @@ void WhackMoleDlg::CoverDoors() {
         MoveLocal(leaves, rests, kFalls).SetDelay(delay).SetEase(Ease::InOutSine);
         delay += kNext;
     }
-    At<Host>("view/corner/host").Say(Texts::Of(kQuietHours));
 }
 
 // The caretaker has two for everybody, once a day.

@@ -116,7 +116,7 @@ TEST_F(ZooShopTest, ADecorationTellsHowManyOneHas) {
     TakePicture("zoodecoration");
 }
 
-TEST_F(ZooShopTest, PawCoinsMustSuffice) {
+TEST_F(ZooShopTest, LeavesMustSuffice) {
     Zoo()._greenGold = 14;
     Shop().ChangePage(3);
     Frames(2);
