@@ -4,6 +4,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Window.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
@@ -62,7 +63,10 @@ protected:
     }
     // Returns what a tip says then.
     std::string TapClouds() {
-        Tap(LookAtClouds());
+        const Vec3 clouds = LookAtClouds();
+        Frames(31);
+        Sounds::StopEffects();
+        Tap(clouds);
         auto tip = Scene::Find("PrefabUITips/Text");
         std::string text = tip ? tip->Get<Label>()->GetText() : "";
         if (tip)
@@ -98,6 +102,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     for (int level : {area->needLevel, 12}) {
         player().playerLevel = level;
         EXPECT_NE(TapClouds().find(ToText(area->needMagic)), std::string::npos) << "how much lifts them";
+        EXPECT_TRUE(Sounds::Playing("gold_shortage"));
         Frames(90);
         EXPECT_NE(Scene::Find("item1900/jianTou"), nullptr) << "energy is missing at level " << level << ", and this brings some";
         Frames(200);
@@ -116,6 +121,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
     EXPECT_EQ(TapClouds(), Texts::Of(299)) << "the land before";
+    EXPECT_TRUE(Sounds::Playing("xiaoyouxi_weijiesuo"));
     EXPECT_TRUE(Scene::Find("Grid/level7/need/row/before")->Active());
     EXPECT_NE(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou"), nullptr) << "and leads there";
     Frames(60);
@@ -133,6 +139,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
     EXPECT_EQ(TapClouds(), "") << "far away";
+    EXPECT_FALSE(Sounds::Playing());
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
 }
 

@@ -4,11 +4,12 @@
 
 #include "device/DesktopDevice.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Label.h"
 #include "engine/widgets/InputField.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/QuestionDlg.h"
@@ -102,11 +103,8 @@ TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
 }
 
 TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
-    int tip = 0;
-    Living listener;
-    Hooks::showTip.Add(&listener, [&](int text) { tip = text; });
     Open().ClickCollectBtn();
-    EXPECT_EQ(tip, 410) << "not before level 6";
+    EXPECT_EQ(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText(), Texts::Of(410)) << "not before level 6";
     GameData::Instance().playInfo->playerLevel = 7;
     SettingDlg& settings = Open();
     for (bool yes : {false, true}) {

@@ -178,8 +178,7 @@ std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
 }
 
 std::string BeastPrinceEvent::GoalPicture() const {
-    return run->finalyRewardId == kFrame ? "UIIcon/" + HeadModel::Instance().GetHeadKuangInfoById(kFrame)->pic
-                                         : ItemRows::IconOf(ToText(run->finalyRewardId));
+    return run->finalyRewardId == kFrame ? HeadModel::PrizePicture(kFrame) : ItemRows::IconOf(ToText(run->finalyRewardId));
 }
 
 // His wishes

@@ -120,19 +120,19 @@ void BinguoDlg::ShowPrizes() {
             .Show(BinguoEvent::PrizeOf(line), Hotel().IsPaid(line) ? RewardCell::Taken : RewardCell::Waiting);
 }
 
-static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
+static void Refuse(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f, Tone::No); }
 
 void BinguoDlg::ClickBtn() {
     constexpr int kNoEggs = 8321;
     if (Closing() || !Hotel().HasRun())
         return;
     if (!Hotel().IsOpen())
-        return Tell(Texts::finished);
+        return Refuse(Texts::finished);
     if (int room = Hotel().Wake()) {
         Sounds::Play("drift_click");
         return (void)Start(WakeUp(room));
     }
-    Tell(kNoEggs);
+    Refuse(kNoEggs);
     At<Host>("view/hen/host").React(Host::NothingLeft);
     if (!std::exchange(Hotel().run->dayOpenShow, 1)) {
         Hotel().run.Save();

@@ -263,9 +263,8 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
     if (Larder().Wall().IsDown())
         return;
     if (Larder().hammers.Held() < 1) {
-        Sounds::Play("gold_shortage");
         At<Host>("view/corner/host").React(Host::NothingLeft);
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoHammer), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoHammer), 2.5f, Tone::No);
     }
     IceWall::Found found = Larder().Knock(block);
     if (!found.broke)
