@@ -312,8 +312,10 @@ TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
 }
 
 TEST_F(PurchasesTest, WhatANewerGameHasSoldWaitsForIt) {
+    static int games = 0;
+    const std::string newest = "balloon" + std::to_string(++games);  // unknown also when the test runs again
     BuyGoodsInfo paid{0, Sign("p", {"purchase", "anna", "one", "4.99"}), "one", "4.99", 0, "anna"};
-    paid.goods = "balloon";
+    paid.goods = newest;
     paid.story = Received::Story();
     NetManager::UpdateBuyGoodsInfo(paid, [](NetResult, bool) {});  // from another phone
     store.Settle();
@@ -322,6 +324,6 @@ TEST_F(PurchasesTest, WhatANewerGameHasSoldWaitsForIt) {
         return Comes();
     };
     EXPECT_EQ(starts(), "");
-    Purchases::AddOffer("balloon", [](const std::string&) { s_notes += "balloon"; });
+    Purchases::AddOffer(newest, [](const std::string&) { s_notes += "balloon"; });
     EXPECT_EQ(starts(), "balloon 95902 ");
 }
