@@ -239,6 +239,16 @@ TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     EXPECT_NE(At(0, 0), kRed);
 }
 
+TEST(PictureTest, BordersShrinkOnlyWhereThereIsNoRoom) {
+    Picture picture;
+    picture.size = {100, 80};
+    picture.drawn = {120, 100};  // with 10 units of shadow around
+    picture.left = picture.top = picture.right = picture.bottom = 40;
+    EXPECT_FLOAT_EQ(picture.BorderScale({300, 200}), 1);
+    EXPECT_FLOAT_EQ(picture.BorderScale({300, 40}), 0.5f);
+    EXPECT_FLOAT_EQ(picture.BorderScale({45, 80}), 0.75f);
+}
+
 TEST_F(DrawingTest, WhatIsHighThrowsItsShadowToTheUpperLeft) {
     Sprite& tower = Object::Create("tower")->Add<Sprite>();
     tower.SetPicture("skin/white");

@@ -85,8 +85,6 @@ void Window::Close() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-bool Window::IsOpen() { return s_renderer; }
-
 Vec2 Window::Size() {
     int width = 1334, height = 750;
     if (s_renderer)
