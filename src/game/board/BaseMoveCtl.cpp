@@ -215,7 +215,7 @@ void BaseMoveCtl::ShowHanging() const {
 }
 
 static float Units(Vec2 way) { return way.Length() / Window::Scale(); }
-static float Way(const Touch& touch) { return (touch.world - View::ToWorld(touch.start)).XY().Length(); }
+static float Way(const Touch& touch) { return (View::ToWorld(touch.screen) - View::ToWorld(touch.start)).XY().Length(); }
 constexpr float kHalfACell = Grid::height / 2;
 
 // Where a finger has last let go of something
@@ -232,10 +232,7 @@ static bool IsSecond(const Touch& touch) {
 }
 
 // Nobody carries a thing so short a way in so short a time: that was a tap that has slipped.
-static bool HasSlipped(const Touch& touch) {
-    constexpr double kTap = 0.2;
-    return Way(touch) < kHalfACell && (!touch.strayed || Clock::Time() - touch.since < kTap);
-}
+static bool HasSlipped(const Touch& touch) { return Way(touch) < kHalfACell && (!touch.strayed || IsQuick(touch)); }
 
 // What can't be carried leaves a finger more room to tremble, and so does a second touch.
 bool BaseMoveCtl::Near(const Touch& touch) const {
