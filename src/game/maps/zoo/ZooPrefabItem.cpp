@@ -5,7 +5,6 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
-#include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
@@ -81,7 +80,6 @@ void ZooPrefabItem::ClickPrefaItem() {
     ClickAni();
     if (CommondInfo::zoousemagent)
         return Likes::Ask(*this);
-    Sounds::Play("object_tap");
     Owner().Get<ZooAnimalItem>()->LookUp();
     if (ZooSidePanel::IsShown())
         return;
