@@ -70,7 +70,8 @@ Pose Motion::At(float part) const {
     };
     constexpr Vec2 kMiddle{0, 0.5f};
     const float squash = value(Squash, 0), roll = value(Roll, 0);
-    return {Vec2(value(X, 0), value(Y, 0)) + kMiddle - Affine::Of({}, roll, {1, 1}) * kMiddle,
+    const Vec2 rolled = roll != 0 ? kMiddle - Affine::Of({}, roll, {1, 1}) * kMiddle : Vec2();
+    return {Vec2(value(X, 0), value(Y, 0)) + rolled,
             {value(ScaleX, 1) * (1 + squash), value(ScaleY, 1) * (1 - squash)},
             value(Turn, 0) + roll,
             value(Lean, 0),
