@@ -17,6 +17,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/BackKey.h"
@@ -51,6 +52,12 @@ static Rect WithItem(Rect panel, const Object& item) {
     return {panel.x, foot, panel.w, panel.y + panel.h - foot};
 }
 
+// Some reach further than the display's buttons.
+static std::vector<Rect> Cards(const Rect& shown) {
+    auto display = Scene::Find<MapSigns>();
+    return display ? display->Covered(shown) : std::vector<Rect>();
+}
+
 // How far the camera has to give way for what would lie behind the display or outside the screen
 static Vec2 Push(const Rect& panel, const Rect& shown) {
     constexpr Vec2 kDisplay{96, 116};  // canvas units that its buttons and counters take
@@ -61,8 +68,7 @@ static Vec2 Push(const Rect& panel, const Rect& shown) {
     Vec2 push{std::max(0.f, panel.x + panel.w - right) - std::max(0.f, left - panel.x),
               std::max(0.f, panel.y + panel.h - top) - std::max(0.f, foot - panel.y)};
     const Rect moved{panel.x - push.x, panel.y - push.y, panel.w, panel.h};
-    auto display = Scene::Find<MapSigns>();
-    for (const Rect& card : display ? display->Covered(shown) : std::vector<Rect>())  // some reach further than its buttons
+    for (const Rect& card : Cards(shown))
         if (card.Touches(moved) && card.Centre().x < shown.Centre().x)
             push.x = std::min(push.x, panel.x - card.x - card.w);
     return push.Length() > unit ? push : Vec2();
@@ -154,6 +160,14 @@ void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
     panel.Find("view/times/before")->SetActive(before - seconds >= 5);
 }
 
+void ItemPanel::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &ItemPanel::OnMoveCamera}); }
+void ItemPanel::OnHide() { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &ItemPanel::OnMoveCamera}); }
+
+void ItemPanel::OnMoveCamera(const EventData& event) {
+    if (const auto* place = event.data.If<Vec3>())
+        m_shown = place->XY();
+}
+
 // By now it is filled, and stands where its opener wants it.
 void ItemPanel::OnFirstFrame() {
     m_eyes = View::Main()->Owner().Position().XY();
@@ -161,6 +175,20 @@ void ItemPanel::OnFirstFrame() {
         Owner().Destroy();
     else
         ComeIntoView();
+}
+
+// If it called the map back to itself, what stands there, or the arrow above, would lie behind the display.
+bool ItemPanel::WouldHide(Vec2 place) const {
+    constexpr Vec2 kHalf{0.4f, 0.7f};
+    const Vec2 push = Lacks();
+    auto camera = Camera();
+    if (push == Vec2() || !camera)
+        return false;
+    Rect shown = camera->WillShow();
+    shown.x += push.x;
+    shown.y += push.y;
+    const Rect thing{place.x - kHalf.x, place.y, kHalf.x * 2, kHalf.y * 2};
+    return Push(thing, shown) != Vec2();
 }
 
 // When the game has moved the map for something else
@@ -172,7 +200,8 @@ void ItemPanel::StayInView() {
         return;
     const Object& view = *Owner().Find("view");
     const Vec2 size = view.Size() * view.Parent()->WorldScale();
-    if (View::ShownNow().Grown(size.x / 2, size.y / 2).Holds(view.Position().XY()))
+    const bool isNear = View::ShownNow().Grown(size.x / 2, size.y / 2).Holds(view.Position().XY());
+    if (isNear && !(m_shown && WouldHide(*m_shown)))
         ComeIntoView();
     else
         Owner().Destroy();

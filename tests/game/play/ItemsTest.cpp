@@ -1118,6 +1118,25 @@ TEST_F(ItemsTest, AnOpenPanelStaysInSightWhenTheGameMovesTheMap) {
     EXPECT_FALSE(ItemPanel::IsOpen(thing)) << "it is about something else now";
 }
 
+// On a shore the map can't come to the middle of what it is led to.
+TEST_F(ItemsTest, AnOpenPanelDoesntCallTheMapBackFromWhatItWasLedTo) {
+    Object* thing = Put("1960");
+    Object& camera = View::Main()->Owner();
+    const Vec3 home = thing->Position();
+    const Rect shown = View::ShownNow();
+    camera.SetPosition(Vec3(home.XY()));
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(60);
+    // The panel would be cut by the right edge, and the place stands beside the buttons on the left.
+    const float there = home.x - shown.w / 2 + 0.5f;
+    camera.Get<GameCameraCtl>()->shore = Shore({{there, home.y - 40}, {there, home.y + 40}});
+    const Vec3 place{there - shown.w / 2 + 110 * View::unit, home.y};
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    Frames(120);
+    EXPECT_FALSE(ItemPanel::IsOpen(thing));
+    EXPECT_NEAR(camera.Position().x, there, 0.01f);
+}
+
 TEST_F(ItemsTest, APanelComesIntoViewWithItsHelpThoughTheTapHasSquashedWhatItHangsOn) {
     Object* thing = Put("1960");
     const Rect shown = View::ShownNow();
