@@ -387,7 +387,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
         HoldOver(nullptr);
         if (!ended)
             return CancelComp();
-        if (target)
+        if (target && touch.strayed)
             return DropOn(*target);
         if (!HasSlipped(touch) || (Merges() && GameCameraCtl::lessonRuns())) {
             m_deafUntil = Clock::Time() + kBounces;
