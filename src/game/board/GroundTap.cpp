@@ -8,7 +8,8 @@
 const Touch* GroundTap() {
     for (int i = 0; i < Touches::Count(); ++i) {
         const Touch& touch = Touches::At(i);
-        if (IsTap(touch) && !SecondTap::OnlyCloses(touch) && !touch.fromWidget && !touch.over && GameCameraCtl::canmove() && !HitBy(touch))
+        if (IsTap(touch) && !SecondTap::OnlyCloses(touch) && !touch.fromWidget && !touch.over && !HitBy(touch) &&
+            GameCameraCtl::canmove())
             return &touch;
     }
     return nullptr;

@@ -87,5 +87,5 @@ void CdDialog::ClickStop() {
             self->callBackStop();
         self->CloseAction();
     };
-    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kStartsOver), Texts::back, kStop, stop, QuestionDlg::Red::Right);
+    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kStartsOver), Texts::back, kStop, stop);
 }

@@ -651,6 +651,21 @@ TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
     EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{kCoins, 3, 0})) << "they change places";
     drag("1_1", "groups/5");
     EXPECT_EQ(whereCoinsLand(), 0) << "taken back";
+
+    // The other thumb lets go first.
+    for (auto [finger, group] : {std::pair(0, "groups/2"), {1, "groups/4"}}) {
+        Input::Press(finger, View::ToScreen(dialog->Find("view/" + std::string(group))->Position()));
+        Frames(2);
+        Input::Move(finger, Window::Size() / 2);
+        Frames(2);
+    }
+    for (auto [finger, place] : {std::pair(1, "1_1"), {0, "1_3"}}) {
+        Input::Move(finger, View::ToScreen(dialog->Find("view/" + std::string(place))->Position()));
+        Frames(2);
+        Input::Release(finger);
+        Frames(20);
+    }
+    EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{0, 3, kCoins})) << "a group has one place";
     Store::SetText("HelpDropSaveInfo", R"({"typeList1":[99,3]})");
     EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{0, 3, 0})) << "a group that there isn't any more";
 }

@@ -68,8 +68,14 @@ TEST_F(SettingDlgTest, AHabitDoesntSayYesToAWarning) {
     EXPECT_TRUE(isYesRight());
     QuestionDlg::Warn(1924, "?", 1414, 1413, {});
     EXPECT_FALSE(isYesRight());
-    QuestionDlg::Warn(1924, "?", 1414, 1413, {}, QuestionDlg::Red::Right);
-    EXPECT_TRUE(isYesRight()) << "the finger has just been on the left";
+    for (const auto& [x, right] : {std::pair(500.f, true), {900.f, false}}) {
+        Input::Press(0, {x, 200});
+        Frames(1);
+        QuestionDlg::Warn(1924, "?", 1414, 1413, {});
+        EXPECT_EQ(isYesRight(), right) << "the finger is at " << x;
+        Input::Release(0);
+        Frames(2);
+    }
 }
 
 // There are settings on maps that show no tasks.

@@ -83,7 +83,7 @@ BeastPrinceEvent::BeastPrinceEvent()
         IsNew(&BeastPrinceData::exchangIsOpen);
         FirstLight().Begin();
         if (FirstLight().IsAt(TakeLight))
-            EventItems::LeadTo(item);
+            EventItems::PointOut(item);
     });
     BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))

@@ -49,6 +49,7 @@ private:
     Task Draw();
 
     TaskRef m_draws;
+    bool m_isLate = false;  // what is still to be drawn had no room
 };
 
 class StreetSet : public SwitchDlg {
@@ -150,11 +151,12 @@ void StreetNpc::Refresh() {
 
 Task StreetNpc::Draw() {
     constexpr float kDraws = 3;
-    EventItems::ShowPlace(Owner().Position());
+    m_isLate ? EventItems::PointOut(Owner().Position()) : EventItems::ShowPlace(Owner().Position());
     Owner().Find("tips")->SetActive(false);
     m_role->Play(0, "work2", true);
     co_await Seconds(kDraws);
     Owner().Find("tips")->SetActive(true);
     Rejoice();
     Street().DropPresents();
+    m_isLate = Street().HasRun() && Street().run->dropBoxNum > 0;
 }

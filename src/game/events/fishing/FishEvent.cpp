@@ -47,7 +47,7 @@ FishEvent::FishEvent()
         if ((!isRod && info.itemId != kNet) || !IsOpen() || std::exchange(isRod ? run->fishGanGuid : run->rateFishKGuid, true))
             return;
         run.Save();
-        EventItems::LeadTo(item);
+        EventItems::PointOut(item);
     });
 }
 

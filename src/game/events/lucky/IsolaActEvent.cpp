@@ -32,7 +32,7 @@ static void PointAtFirst(Object& ticket) {
     if (Store::Int(kPointed) != 0)
         return;
     Store::SetInt(kPointed, 2);
-    EventItems::LeadTo(&ticket);
+    EventItems::PointOut(&ticket);
 }
 
 IsolaActEvent::IsolaActEvent()
