@@ -392,14 +392,14 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     LetGo();
     s_last = {touch.screen, Clock::Time()};
     if (dragged) {
-        auto target = Target();
+        auto target = touch.strayed ? Target() : nullptr;
         HoldOver(nullptr);
         const bool slipped = ended && !target && HasSlipped(touch) && !(Merges() && GameCameraCtl::lessonRuns());
         if (!slipped)
             Sounds::Play("object_release");
         if (!ended)
             return CancelComp();
-        if (target && touch.strayed)
+        if (target)
             return DropOn(*target);
         if (!slipped) {
             m_deafUntil = Clock::Time() + kBounces;

@@ -2,6 +2,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/DragOut.h"
 #include "game/board/DropTarget.h"
 
@@ -15,7 +16,7 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
     ItemClasses classes;
     classes.OfFamily("99", Use<Well>);
     classes.OfIds({"99"}, Use<Well>);
-    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99 .*GardenTest.cpp:16 .*GardenTest.cpp:18");
+    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99 .*GardenTest.cpp:17 .*GardenTest.cpp:19");
 }
 
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
@@ -200,6 +201,8 @@ TEST_F(PanelTest, ATapBesideAButtonPutsNothingAway) {
         Input::Move(0, start + Vec2(way, 0) * Window::Scale());
         Frames(3);
         Input::Release(0);
+        Frames(1);
+        EXPECT_FALSE(Sounds::Playing("object_release")) << "it has been tapped, not put down";
         Frames(30);
         EXPECT_EQ(At({0, 0}), "320");
         Board().RemoveAllItemById("320");
