@@ -13,7 +13,7 @@ board() { grep '^  item' "$data/$1" | sort; }
 
 # With an empty variable in a value's place nothing would be kept, or another server asked.
 for option in --data --server --device; do
-    timeout -s KILL 60 "$game" --headless --script "$scripts/journey.txt" $option "" 2>/dev/null
+    timeout -s KILL 60 "$game" --headless --data none --script "$scripts/journey.txt" $option "" 2>/dev/null
     [ $? = 2 ] || { echo "It plays with an empty $option."; exit 1; }
 done
 play journey
