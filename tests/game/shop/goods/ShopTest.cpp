@@ -175,6 +175,11 @@ TEST_F(ShopTest, AStatueWithAllItsStarsNeedsNoParts) {
         Scene::Find<DialogShop>()->CloseAction();
         Frames(40);
     }
+    player().diaoXiangList = GameData::statueIds;
+    for (const std::string& id : GameData::statueIds)
+        StatueModel::Instance().GetStateInfoByType(id)->curStar = StatueStateInfo::kMostStars;
+    OpenShop(DialogShop::Others);
+    EXPECT_FALSE(Scene::Find("DialogShop/view/tabs/plain/2")) << "none of them ever will: the other pages move up";
 }
 
 TEST_F(ShopTest, ItsTabsFollowThePage) {
