@@ -152,7 +152,8 @@ Object* EventItems::Send(const TimedEvent& event, const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     const Vec3 eyes = View::ShownNow().Centre();
     Object* button = SideButtons::Of(event.GetPlan().button);
-    return board->CreateItemByItemId(itemId, Grid::At(eyes).Key(), button ? button->Position() : eyes);
+    const Rec<MapTileInfo> free = InSight::Nearest(Grid::At(eyes));
+    return free ? board->CreateItemByItemId(itemId, free->localPos, button ? button->Position() : eyes) : nullptr;
 }
 
 Object* EventItems::Spot(Object& item) {
