@@ -27,7 +27,7 @@ COMPONENT(ItemPanel, Component);
 
 static const bool s_busy = PopupQueue::isBusy.Add([] { return Scene::Find<ItemPanel>() != nullptr; });
 
-// The item that was tapped is itself again by then. A button may stick out at a corner.
+// What it takes of the map when it has grown, and the item that was tapped is itself again. A button may stick out at a corner.
 static Rect Outline(const Object& panel) {
     const Object &view = *panel.Find("view"), &item = *panel.Parent();
     const Rect box = view.Box();
