@@ -614,3 +614,16 @@ TEST_F(PeaceTest, WhoComesOutOfAnEventStandsBesideThePanelThatIsInUse) {
         Play(3);  // until one has seen it
     }
 }
+
+TEST_F(PeaceTest, TheMapStaysWhereItIsWhileTheMagnetIsInHand) {
+    Announce(CandySprintEvent::kId);
+    Quiet();
+    const auto& camera = *Scene::Find<GameCameraCtl>();
+    DialogManager::Open("MagentPanel");
+    Play(1);
+    const Vec3 before = camera.Owner().Position();
+    CandySprintEvent::Instance().run->kuangNum = 1;
+    Play(1.6f);
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId(CandySprintEvent::kMill));
+    EXPECT_EQ(camera.Owner().Position(), before);
+}
