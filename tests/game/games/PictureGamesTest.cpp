@@ -406,8 +406,9 @@ TEST_F(PictureGamesTest, TheNextPieceComesWhenTheFirstIsPutDown) {
         EXPECT_EQ(InfoOf(row)->waitPieces.size(), before + 1);
         Input::Release(0);
         Frames(2);
-        if (!hasLain)
+        if (!hasLain) {
             EXPECT_EQ(InfoOf(row)->waitPieces.size(), before + 2) << "at once";
+        }
         pull(1, next - Vec3(5, 0));
         ASSERT_EQ(InfoOf(row)->waitPieces.size(), before + 2);
         Input::Release(1);

@@ -104,7 +104,8 @@ void MissionEvent::Thank() {
         DialogManager::Open(m_kind.end, "quest_completed");
 }
 
-// The fire doesn't come back within six days.
+// A progress may name a moment, "openOutfire", after which no fire comes for six days. The game never does: each fire that is
+// announced comes.
 bool MissionEvent::HasPlayed(int64_t start) const {
     constexpr int64_t kRest = 518400;
     return GoalEvent::HasPlayed(start) || (m_kind.id == kFire && start <= Store::Int64("openOutfire") + kRest);

@@ -136,8 +136,9 @@ TEST_F(BeerGameTest, WhoHasNoMugIsLedToAFullOneOnTheLand) {
         TapOn("BeerGameDlg/view/act");
         Play(2);
         EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameDlg")), !hasMug);
-        if (mug)
+        if (mug) {
             EXPECT_TRUE(View::ShownNow().Grown(-2, -2).Holds(mug->Position().XY()));
+        }
         Close("Canvas/BeerGameDlg");
     }
 }

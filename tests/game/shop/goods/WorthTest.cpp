@@ -153,8 +153,9 @@ TEST_F(WorthTest, IslandsRefreshForWhatHomeAsks) {
             coins = std::max(coins, price / stamina);
     for (auto [currency, most] : {std::pair(ItemIds::coins, coins), {ItemIds::gems, kRates.stamina}})
         for (const auto& [id, price] : PricesIn(IslandsShop(), currency))
-            if (int stamina = StaminaIn(*ItemRows::GetItemInfoById(id)))
+            if (int stamina = StaminaIn(*ItemRows::GetItemInfoById(id))) {
                 EXPECT_LE(price / stamina, most) << id;
+            }
 }
 
 // Of three colours the second and third are sold one by one; the first is worth no more than the second.
