@@ -728,6 +728,20 @@ protected:
 };
 }
 
+TEST_F(LabelTest, TellsWhereItStandsInItsBox) {
+    Label& label = Make("Hello", {400, 100});
+    const Vec2 text = label.TextSize();
+    auto standsAt = [&](float x, float y) {
+        EXPECT_NEAR(label.TextBox().x, x, 0.01f);
+        EXPECT_NEAR(label.TextBox().y, y, 0.01f);
+    };
+    standsAt(-text.x / 2, -text.y / 2);
+    label.SetAlign(Label::Across::Left, Label::Along::Top);
+    standsAt(-200, 50 - text.y);
+    label.SetAlign(Label::Across::Right, Label::Along::Bottom);
+    standsAt(200 - text.x, -50);
+}
+
 TEST_F(LabelTest, ShrinksFirstThenWrapsAndStaysInItsBox) {
     Label& label = Make("Hello", {400, 40});
     Vec2 natural = label.TextSize();

@@ -25,6 +25,19 @@ TEST(CurveTest, TurnsSoftlyAndHitsHard) {
         EXPECT_FLOAT_EQ(sway.At(part), value);
 }
 
+TEST(MotionTest, WhoRollsKeepsTheirMiddleWhereItIs) {
+    constexpr float kHeight = 100;
+    Motion motion;
+    motion.curves[Motion::Roll].Add(0, 0);
+    motion.curves[Motion::Roll].Add(1, -360);
+    for (float part : {0.2f, 0.5f, 0.7f}) {
+        const Vec2 middle = motion.At(part).Bend(kHeight) * Vec2(0, kHeight / 2);
+        EXPECT_NEAR(middle.x, 0, 0.01f) << part;
+        EXPECT_NEAR(middle.y, kHeight / 2, 0.01f) << part;
+    }
+    EXPECT_NEAR((motion.At(0.5f).Bend(kHeight) * Vec2()).y, kHeight, 0.01f) << "feet up";
+}
+
 namespace {
 class FigureTest : public ScreenTest {
 protected:

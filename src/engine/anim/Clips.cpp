@@ -68,10 +68,11 @@ Pose Motion::At(float part) const {
     auto value = [&](Channel channel, float otherwise) {
         return curves[channel].Empty() ? otherwise : curves[channel].At(part);
     };
-    float squash = value(Squash, 0);
-    return {{value(X, 0), value(Y, 0)},
+    constexpr Vec2 kMiddle{0, 0.5f};
+    const float squash = value(Squash, 0), roll = value(Roll, 0);
+    return {Vec2(value(X, 0), value(Y, 0)) + kMiddle - Affine::Of({}, roll, {1, 1}) * kMiddle,
             {value(ScaleX, 1) * (1 + squash), value(ScaleY, 1) * (1 - squash)},
-            value(Turn, 0),
+            value(Turn, 0) + roll,
             value(Lean, 0),
             std::clamp(value(Alpha, 1), 0.f, 1.f)};
 }
@@ -261,7 +262,7 @@ private:
 
     // "turn 0:0 .5:20 1:0", or "hammer.turn …" for a part's own.
     bool AddCurve(const std::vector<std::string>& words) {
-        static const std::string kNames[Motion::Channels] = {"x", "y", "sx", "sy", "squash", "turn", "lean", "alpha"};
+        static const std::string kNames[Motion::Channels] = {"x", "y", "sx", "sy", "squash", "turn", "roll", "lean", "alpha"};
         size_t dot = words[0].rfind('.');
         Motion& motion = dot == std::string::npos ? m_clip->whole : m_clip->parts[words[0].substr(0, dot)];
         auto name = std::find(std::begin(kNames), std::end(kNames), words[0].substr(dot + 1));

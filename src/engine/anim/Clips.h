@@ -43,9 +43,10 @@ private:
     std::vector<Mark> m_marks;
 };
 
-// The curves of one thing that moves. Squash presses it down and makes it wider; below 0 it stretches.
+// The curves of one thing that moves. Squash presses it down and makes it wider; below 0 it stretches. Roll turns it around its
+// middle, where turn has its feet.
 struct Motion {
-    enum Channel { X, Y, ScaleX, ScaleY, Squash, Turn, Lean, Alpha, Channels };
+    enum Channel { X, Y, ScaleX, ScaleY, Squash, Turn, Roll, Lean, Alpha, Channels };
     std::array<Curve, Channels> curves;
 
     Pose At(float part) const;

@@ -192,7 +192,7 @@ void DragCtl::Refused() {
     constexpr int kMeetFirst = 142000;
     int next = GameData::Instance().playInfo->roleLevel + 1;
     std::string face = Texts::Sprite(CommonUtils::GetRoleItemIdByRoleLv(next));
-    UITipsManager::ShowUiTips(Replace(Texts::Of(kMeetFirst), "|role|", face));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kMeetFirst), "|role|", face), Tone::Locked);
 }
 
 void DragCtl::ComposeNewInfo(const Merge& merge) {

@@ -76,7 +76,8 @@ void PayButton::SetSold(int text) {
 void PayButton::ClickPay() {
     if (m_price.itemId && !m_ware.picture.empty())
         return void(CostDiamond::Ask(m_ware, m_price.itemNum, this, m_bought));
-    SoundManager::PlaySoundEffect("get_soft_cur");
+    if (!m_price.itemId || Wallet::CanPay(m_price))  // or the wallet says no
+        SoundManager::PlaySoundEffect("get_soft_cur");
     if (m_price.itemId)
         return Wallet::Pay(m_price, this, m_bought);
     if (!Wallet::StillAsks(this))

@@ -4,6 +4,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/net/Purchases.h"
@@ -144,7 +145,9 @@ TEST_F(KitTest, GemsAndCoinsPayOnceAndOnlyWhenThereAreEnough) {
         purse = c.had;
         int bought = 0;
         price->SellFor({c.id, c.costs}, [&] { ++bought; });
+        Sounds::StopEffects();
         price->ClickPay();
+        EXPECT_EQ(Sounds::Playing("get_soft_cur"), c.bought > 0) << c.id;
         EXPECT_EQ(purse, c.left) << c.id;
         EXPECT_EQ(bought, c.bought) << c.id;
     }

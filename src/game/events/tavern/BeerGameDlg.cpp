@@ -90,7 +90,7 @@ void BeerGameDlg::Refresh() {
     for (const char* part : {"mugs", "tells"})
         At<Object>(std::string("view/order/") + part).SetActive(Inn().IsOpen());
     At<Label>("view/order/tells/text").SetText(Texts::Of(Inn().CanServe() ? kServeAll : kLandBrews));
-    for (int waits = 1; waits <= BeerGameEvent::kGuests; ++waits)  // the others are seen through the window
+    for (int waits = 1; waits <= BeerGameEvent::kGuests && !m_leaving; ++waits)  // the others are seen through the window
         At<Object>("view/queue/" + ToText(waits)).SetActive(waits != Inn().run->roleId);
     m_serve->Owner().SetActive(guest && Inn().IsOpen());
     m_serve->Show(kServe, "tavern/mug", Inn().run->beerNum);
@@ -154,7 +154,9 @@ void BeerGameDlg::OnDestroy() {
     auto lead = [mug = m_fetches] { mug ? EventItems::LeadTo(mug) : LeadToBarrel(); };
     if (!m_helps)
         return lead();
-    PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });
+    PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] {
+        return Inn().IsOpen() ? DialogManager::Open("BeerGameHelp", "drift_click") : nullptr;
+    });
     PopupQueue::OpenDiaogByName("beerBarrel", 1, [lead] {
         lead();
         return nullptr;

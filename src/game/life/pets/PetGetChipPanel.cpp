@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
@@ -78,8 +79,10 @@ void PetGetChipPanel::Draw(int draws) {
     if (!m_prizes.empty())
         return ShowPrizes();
     m_prizes = PetFair::Draw(draws);
-    if (m_prizes.empty())
+    if (m_prizes.empty()) {
+        Sounds::Play("gold_shortage");
         return ClickGetChip();
+    }
     At<Figure>("view/fair/machine").Play(0, "stand1", false);
 }
 

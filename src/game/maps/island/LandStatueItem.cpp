@@ -24,6 +24,7 @@
 #include "game/ui/Moment.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(LandStatueItem, BaseItem);
 
@@ -57,7 +58,7 @@ static const bool s_piece = IsolaItemCreateCtl::taps.OfFamily(kPieces, [](BaseIt
     if (LandStatueItem::Find())
         BuildIn(piece.Owner(), *piece.Info());
     else
-        Hooks::showTip(kNoStatue);
+        UITipsManager::ShowUiTips(Texts::Of(kNoStatue), Tone::No);
     return true;
 }, Texts::tapToCollect);
 

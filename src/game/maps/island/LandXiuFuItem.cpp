@@ -16,6 +16,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
@@ -27,6 +28,7 @@
 #include "game/maps/island/LandDmapCtl.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Moment.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(LandXiuFuItem, BaseItem, ShowArrowPaths);
 COMPONENT(LandXiufuNeedItem, IsolaItem, ClickFindBtnEvent, ClickAddBtnEvent, ClickRedPointEvent);
@@ -132,12 +134,13 @@ void LandXiuFuItem::ClickPrefaItem() {
     ClickAni();
     if (m_tileInfo->limit)
         return ShowLimitOpenTips();
+    const bool broken = _landFixinfo && !IsFixed();
+    Object* needed = broken ? Board().GetItemByItemId(ToText(_landFixinfo->needId)) : nullptr;
+    if (broken && !needed)
+        return UITipsManager::ShowUiTips(Texts::Of(kSomethingIsMissing), Tone::No);
     Sounds::Play("object_tap");
-    if (!_landFixinfo || IsFixed())
-        return;
-    if (Object* needed = Board().GetItemByItemId(ToText(_landFixinfo->needId)))
-        return LeadTo(needed);
-    Hooks::showTip(kSomethingIsMissing);
+    if (needed)
+        LeadTo(needed);
 }
 
 void LandXiuFuItem::ShowArrowPaths() {

@@ -9,7 +9,6 @@
 #include "engine/sound/Sounds.h"
 #include "engine/core/Object.h"
 #include "game/board/GroundTap.h"
-#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/maps/Walking.h"
 #include "game/ui/UITipsManager.h"
@@ -133,7 +132,7 @@ bool ExplorTargetCtl::Send(const ExplorSceneItemData& thing) {
     }
     auto way = WayToWork(*npc, thing.itemindex);
     if ((way.back() - place).Length() >= kReach) {
-        Hooks::showTip(kNoWay);
+        UITipsManager::ShowUiTips(Texts::Of(kNoWay), Tone::No);
         return false;
     }
     if (ExplorModel::RowOf(thing)->actiontype == ExplorItemConfig::ByItself) {

@@ -16,7 +16,7 @@ void ZooInformationPanel::Open(int title, const std::string& text) {
 }
 
 void ZooLackGoodPanel::Open(int itemId, int owned, int needed) {
-    auto panel = DialogManager::Open<ZooLackGoodPanel>("ZooLackGoodPanel");
+    auto panel = DialogManager::Open<ZooLackGoodPanel>("ZooLackGoodPanel", "gold_shortage");
     panel->At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
     panel->At<Label>("view/count").SetText(ToText(owned) + "/" + ToText(needed));
 }

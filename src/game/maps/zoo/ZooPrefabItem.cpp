@@ -5,7 +5,6 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
-#include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
@@ -15,8 +14,8 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ZooBoxInfo.h"
 #include "game/core/rows/ZooDropInfo.h"
@@ -29,6 +28,7 @@
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/shop/offers/Magnet.h"
 #include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn, GatherLikes);
 
@@ -80,7 +80,6 @@ void ZooPrefabItem::ClickPrefaItem() {
     ClickAni();
     if (CommondInfo::zoousemagent)
         return Likes::Ask(*this);
-    Sounds::Play("object_tap");
     Owner().Get<ZooAnimalItem>()->LookUp();
     if (ZooSidePanel::IsShown())
         return;
@@ -135,7 +134,7 @@ void ZooPrefabItem::OpenChest() {
     if (IsOpenChest())
         return ClickBoxEvent();
     if (Inside().empty())
-        return Hooks::showTip(kNotOpenYet);
+        return UITipsManager::ShowUiTips(Texts::Of(kNotOpenYet), Tone::Locked);
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     dialog->Expect(m_itemInfo->itemId, GuessesOf(*m_itemInfo));
     if (IsMixed(m_itemInfo->itemId))
@@ -154,7 +153,7 @@ void ZooPrefabItem::ChooseAnimals() {
         return ClickBoxEvent();
     auto animals = Zoo().GetColorBoxList(ToInt(m_itemInfo->itemId));
     if (animals.empty())
-        return Hooks::showTip(kNotOpenYet);
+        return UITipsManager::ShowUiTips(Texts::Of(kNotOpenYet), Tone::Locked);
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     for (int count = AnimalsInAWishBox(); auto& offer : animals)
         offer.dropNum = count;

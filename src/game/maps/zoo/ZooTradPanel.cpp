@@ -6,7 +6,6 @@
 #include "engine/widgets/Toggle.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -14,6 +13,7 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/ui/AnimalCell.h"
+#include "game/ui/UITipsManager.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -219,14 +219,13 @@ void ZooTradPanel::OnClickedTradBtn() {
     constexpr int kNotEnough = 1645, kJackIsGlad = 95585, kRitaIsGlad = 95589;
     if (Closing() || !ReceiveItemId)
         return;
-    Sounds::Play("quest_hint");
     bool isGreen = RowOf(ChooseItemId)->quality == 1;
-    bool isDone = TakeAway(ChooseItemId);
-    if (isDone)
-        Give({ReceiveItemId, 1}, Owner().Find("view/received")->Position());
-    else
-        Hooks::showTip(kNotEnough);
+    if (!TakeAway(ChooseItemId)) {
+        UITipsManager::ShowUiTips(Texts::Of(kNotEnough), Tone::No);
+        return TradViewInit();
+    }
+    Sounds::Play("quest_hint");
+    Give({ReceiveItemId, 1}, Owner().Find("view/received")->Position());
     TradViewInit();
-    if (isDone)
-        Say(isGreen, isGreen ? kJackIsGlad : kRitaIsGlad);
+    Say(isGreen, isGreen ? kJackIsGlad : kRitaIsGlad);
 }

@@ -113,8 +113,9 @@ TEST_F(BeerGameTest, AQuickHandServesAndCallsEachGuestOnce) {
         if (!leaves)
             expected[ToText(tip.itemId)] += tip.itemNum;
         leaves = !leaves && Inn().run->roleId != before.roleId;
-        const std::string sits = "tavern/guest" + ToText(leaves ? before.roleId : Inn().run->roleId);
-        ASSERT_EQ(Scene::Find("Canvas/BeerGameDlg/view/guest/host/picture/who")->Get<Image>()->PictureName(), sits) << taps;
+        const std::string sits = ToText(leaves ? before.roleId : Inn().run->roleId);
+        ASSERT_EQ(Scene::Find("Canvas/BeerGameDlg/view/guest/host/picture/who")->Get<Image>()->PictureName(), "tavern/guest" + sits) << taps;
+        ASSERT_FALSE(Scene::Find("Canvas/BeerGameDlg/view/queue/" + sits)) << "nobody is inside and outside";
     }
     EXPECT_EQ(Owned(), expected);
     Play(3);
@@ -122,6 +123,20 @@ TEST_F(BeerGameTest, AQuickHandServesAndCallsEachGuestOnce) {
         page->Get<BaseDialog>()->CloseAction();
     Play(2);
     EXPECT_TRUE(Scene::Find("Canvas/BeerGameHelp")) << "when the hand rests";
+}
+
+TEST_F(BeerGameTest, NobodyLendsAHandWhenTheInnHasClosedMeanwhile) {
+    CallGuest();
+    Inn().run->beerNum = int(Inn().Tips().size());
+    Inn().Open();
+    Play(2);
+    for (int taps = Inn().run->beerNum + 1; taps > 0; --taps)  // the last one calls the second guest
+        TapQuicklyOn("Canvas/BeerGameDlg/view/act");
+    Clock::Shift(int(Inn().LeftTime()) + 1);
+    Play(3);
+    Scene::Find("Canvas/BeerGameDlg")->Get<BaseDialog>()->CloseAction();
+    Play(2);
+    EXPECT_FALSE(Scene::Find("Canvas/BeerGameHelp"));
 }
 
 // Behind an empty bar
