@@ -111,16 +111,18 @@ protected:
         NetManager::Listen();
         Scene::Load("LoadingScene");
     }
-    static bool IsBusy() { return Http::Running() || !Store::Settled(); }
-    // The server and the disk answer in real time. Unless they are meant to be slow, the game's own stands still meanwhile.
+    // A frame, and whether nothing is awaited after it. Unless the server is meant to be slow, the game's time stands still meanwhile.
+    bool Pass() {
+        App::Frame(App::Awaits() && !slow ? 0 : 1 / 60.f);
+        if (!App::Awaits())
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return false;
+    }
     bool Until(const char* path, int frames = 3000) {
-        for (int i = 0; i < frames; i += slow || !IsBusy()) {
+        for (int i = 0; i < frames; i += Pass() || slow)
             if (Scene::Find(path))
                 return true;
-            App::Frame(IsBusy() && !slow ? 0 : 1 / 60.f);
-            if (IsBusy())
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
         return false;
     }
     void Tap(const char* path) {
@@ -137,9 +139,8 @@ protected:
     void Frames(int count) { Until("nothing", count); }
     // What waits for the disk is asked a frame later.
     void Settle() {
-        do
-            Frames(2);
-        while (IsBusy());
+        for (int calm = 0; calm < 2;)
+            calm = Pass() ? calm + 1 : 0;
     }
     bool OnMap() { return Until("itemParent/item60"); }
     static int Gold() { return GameData::Instance().playInfo->gold; }
@@ -1395,10 +1396,7 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
             EXPECT_FALSE(Store::Settled()) << "no frame has waited for it";
             EXPECT_FALSE(isAsked);
         }
-        for (int tries = 0; tries < 200 && !isAsked; ++tries) {  // a save goes before, beside play
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            Settle();
-        }
+        Settle();
         EXPECT_TRUE(isAsked);
         server->Mend();
     }
@@ -1450,10 +1448,8 @@ TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
     for (int start = 0; start < 2; ++start) {
         Begin("phone");
         ASSERT_TRUE(OnMap());
-        for (int i = 0; i < 60 || Http::Running(); ++i) {
-            Frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Frames(60);
+        Settle();
         EXPECT_EQ(s_lamps, 3);
     }
 }
