@@ -266,16 +266,17 @@ static void Upload(const Progress& progress, const NetManager::Stored& stored) {
 // before it does: should the game end now, or the battery, it may have arrived.
 static Task UploadBesidePlay(std::string document, int moment, NetManager::Stored stored) {
     const int user = CommondInfo::loginInfo->userid;
+    const std::string newest = CloudNotes::Known().back();
     Beside comparing(CompareWith, Known(), std::move(document));
     const Progress progress = co_await comparing;
-    if (!GoesOn(user) || !IsWhole(*progress)) {
+    // A choice may have been made meanwhile: what was played before it doesn't go on from it.
+    if (!GoesOn(user) || !Holds(CloudNotes::Known(), newest) || !IsWhole(*progress)) {
         stored(false);
         co_return;
     }
     CloudNotes::Leaves(progress->digest, moment);
     Store::Settle();
     co_await Until(Store::Settled);
-    // A choice may have been made while the disk was slow: what was played before it doesn't go on from it.
     GoesOn(user) && CloudNotes::GoesOnFrom(progress->digest) ? Upload(progress, stored) : stored(false);
 }
 

@@ -10,6 +10,7 @@
 
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
+#include "engine/core/Beside.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -141,6 +142,13 @@ protected:
     void Settle() {
         for (int calm = 0; calm < 2;)
             calm = Pass() ? calm + 1 : 0;
+    }
+    // A second in which the disk settles nothing, and all else gets its time.
+    static void FramesWithoutDisk() {
+        for (int i = 0; i < 60 || Http::Running() > 0 || BesideFrames::Count() > 0; ++i) {
+            App::Frame(1 / 60.f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
     }
     bool OnMap() { return Until("itemParent/item60"); }
     static int Gold() { return GameData::Instance().playInfo->gold; }
@@ -1389,10 +1397,7 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
         {
             SlowDisk slow;
             ask();
-            for (int i = 0; i < 60; ++i) {
-                App::Frame(1 / 60.f);
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            }
+            FramesWithoutDisk();
             EXPECT_FALSE(Store::Settled()) << "no frame has waited for it";
             EXPECT_FALSE(isAsked);
         }
@@ -1411,14 +1416,11 @@ TEST_F(StartTest, ASaveThatWaitsForTheDiskLeavesWithThePlayerAndNeverWithAnother
     auto save = [](int gold) {
         Play(gold);
         NetManager::UpGameDataToServer({}, true);
-        for (int i = 0; i < 60; ++i) {
-            App::Frame(1 / 60.f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
     };
     {
         SlowDisk slow;
         save(77);
+        FramesWithoutDisk();
         EXPECT_EQ(saves, 0);
         App::paused();  // no frame comes any more
         NetManager::Finish(5);
@@ -1429,8 +1431,13 @@ TEST_F(StartTest, ASaveThatWaitsForTheDiskLeavesWithThePlayerAndNeverWithAnother
     {
         SlowDisk slow;
         save(78);
+        FramesWithoutDisk();
         CloudNotes::GoOnFrom("theirs", 0, false);
     }
+    Settle();
+    EXPECT_EQ(saves, 1);
+    save(79);
+    CloudNotes::GoOnFrom("hers", 0, false);  // while the save is still being prepared
     Settle();
     EXPECT_EQ(saves, 1);
 }
