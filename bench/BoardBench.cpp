@@ -450,7 +450,7 @@ int main(int count, char** arguments) {
     if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = store, .headless = true, .blind = true}))
         return 1;
     FillMap();
-    Drawing::patience = Drawing::usualPatience;  // as while one plays
+    Drawing::patience = Drawing::usualPatience / 4;  // as on a phone four times slower, for which all limits leave room
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     App::Close();

@@ -432,7 +432,7 @@ int main(int count, char** arguments) {
     Frames(60);
     OpenEveryLand();
     Frames(240);
-    Drawing::patience = Drawing::usualPatience;  // as while one plays
+    Drawing::patience = Drawing::usualPatience / 4;  // as on a phone four times slower, for which all limits leave room
     App::EachFrame([] {
         if (auto first = std::exchange(s_first, {}))
             first();

@@ -11,7 +11,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
-#include "engine/data/Files.h"
 
 constexpr const char* kPurchaseAnswer = "androidPurchaseSuccessful";
 constexpr const char* kReceiptAnswer = "BuyGoodsSuccess";

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <string_view>
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
@@ -52,7 +53,11 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
     bool isClear = true;
     for (int i = 1; i < count && isClear; ++i) {
         std::string word = arguments[i];
-        auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
+        // An empty variable leaves none, or the next option in its place.
+        auto next = [&]() -> std::string {
+            isClear = i + 1 < count && !std::string_view(arguments[i + 1]).starts_with("--");
+            return isClear ? arguments[++i] : "";
+        };
         if (word == "--headless") {
             settings.app.headless = true;
         } else if (word == "--plain") {
@@ -62,6 +67,7 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             Layouts::checks = true;
         } else if (word == "--data") {
             settings.folder = next();
+            isClear &= !settings.folder.empty();
         } else if (word == "--server") {
             settings.server = next();
             if (!settings.server.empty() && !settings.server.ends_with('/'))
@@ -69,7 +75,8 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
         } else if (word == "--device") {
             settings.device = next();
         } else if (word == "--size") {
-            isClear = ReadSize(next(), settings.app);
+            const std::string size = next();
+            isClear = isClear && ReadSize(size, settings.app);
         } else if (word == "--scene") {
             settings.scene = next();
         } else if (word == "--silent") {
@@ -86,7 +93,7 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
         std::fputs(kHelp, stderr);
         return false;
     }
-    if (settings.folder.empty() || settings.folder == "none") {
+    if (settings.folder == "none") {
         settings.KeepNothing();
         return true;
     }

@@ -4,7 +4,6 @@
 #include <cctype>
 
 #include "engine/core/Strings.h"
-#include "engine/data/Digest.h"
 #include "server/Api.h"
 #include "server/ServiceRecords.h"
 

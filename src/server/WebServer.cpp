@@ -22,7 +22,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "server/FairQueue.h"
 

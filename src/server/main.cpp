@@ -78,6 +78,7 @@ static int Serve(ServerSettings& settings) {
     // What a progress has taken is used for the next one. Only what was larger goes back to the machine at once.
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
     mallopt(M_TRIM_THRESHOLD, 8 << 20);
+    mallopt(M_ARENA_MAX, 8);  // each keeps what was used in it
     ApiServer server;
     if (!server.Start(settings))
         return 1;

@@ -239,6 +239,16 @@ TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     EXPECT_NE(At(0, 0), kRed);
 }
 
+TEST(PictureTest, BordersShrinkOnlyWhereThereIsNoRoom) {
+    Picture picture;
+    picture.size = {100, 80};
+    picture.drawn = {120, 100};  // with 10 units of shadow around
+    picture.left = picture.top = picture.right = picture.bottom = 40;
+    EXPECT_FLOAT_EQ(picture.BorderScale({300, 200}), 1);
+    EXPECT_FLOAT_EQ(picture.BorderScale({300, 40}), 0.5f);
+    EXPECT_FLOAT_EQ(picture.BorderScale({45, 80}), 0.75f);
+}
+
 TEST_F(DrawingTest, WhatIsHighThrowsItsShadowToTheUpperLeft) {
     Sprite& tower = Object::Create("tower")->Add<Sprite>();
     tower.SetPicture("skin/white");
@@ -383,6 +393,13 @@ namespace {
 // Takes long to paint.
 class Laborious : public Visual {
 public:
+    static void Put(Object* parent, int count = 1) {
+        for (int i = 0; i < count; ++i) {
+            Object* object = Object::Create("laborious", parent);
+            object->SetSize({40, 40});
+            object->Add<Laborious>();
+        }
+    }
     void Paint(Painter&) override {
         ReadingTest::time += 0.005;
         ++painted;
@@ -396,11 +413,7 @@ TEST_F(ReadingTest, WhatIsLateIsPaintedOverSomeFrames) {
     Frames(10);
     Drawing::patience = 0.02f;
     Laborious::painted = 0;
-    for (int i = 0; i < kAll; ++i) {
-        Object* object = Object::Create("laborious", canvas);
-        object->SetSize({40, 40});
-        object->Add<Laborious>();
-    }
+    Laborious::Put(canvas, kAll);
     for (int frame = 0, before = 0; frame < 13; ++frame, before = Laborious::painted) {
         Frames(1);
         EXPECT_LE(Laborious::painted - before, kMost) << frame;
@@ -408,31 +421,37 @@ TEST_F(ReadingTest, WhatIsLateIsPaintedOverSomeFrames) {
     EXPECT_EQ(Laborious::painted, kAll) << "nothing waits for long";
 }
 
+TEST_F(ReadingTest, HalfOfEachFramePaintsWhatIsNew) {
+    Frames(10);
+    Drawing::patience = Drawing::usualPatience;
+    Laborious::painted = 0;
+    Laborious::Put(canvas, 8);
+    for (int frame = 1; frame <= 4; ++frame) {
+        Frames(1);
+        EXPECT_EQ(Laborious::painted, 2 * frame) << "5 ms each, until 8 have passed";
+    }
+}
+
 // However late a frame is, and whatever else is new in it
 TEST_F(ReadingTest, WhatTakesThePlaceOfSomethingSeenIsSeenAtOnce) {
     Frames(10);
-    auto isLate = [this] {
-        Object* other = Object::Create("laborious", canvas);
-        other->SetSize({40, 40});
-        other->Add<Laborious>();
-    };
     Image* seen = &Square(canvas, kRed);
     ASSERT_EQ(Changes().back(), kRed);
-    isLate();
+    Laborious::Put(canvas);
     Object* copy = seen->Owner().CopyLook();
     seen->Owner().Destroy();
     EXPECT_EQ(At(0, 0), kRed);
-    isLate();
+    Laborious::Put(canvas);
     copy->Destroy();
     {
         const InPlace inPlace;
         seen = &Square(canvas, kBlue);
     }
     EXPECT_EQ(At(0, 0), kBlue);
-    isLate();
+    Laborious::Put(canvas);
     Square(canvas, kRed);
     EXPECT_EQ(At(0, 0), kBlue) << "what is only new may wait";
-    isLate();
+    Laborious::Put(canvas);
     const InPlace inPlace;
     seen->SetTint({0, 255, 0});
     seen->Owner().SetLast();
@@ -707,6 +726,20 @@ protected:
         return label;
     }
 };
+}
+
+TEST_F(LabelTest, TellsWhereItStandsInItsBox) {
+    Label& label = Make("Hello", {400, 100});
+    const Vec2 text = label.TextSize();
+    auto standsAt = [&](float x, float y) {
+        EXPECT_NEAR(label.TextBox().x, x, 0.01f);
+        EXPECT_NEAR(label.TextBox().y, y, 0.01f);
+    };
+    standsAt(-text.x / 2, -text.y / 2);
+    label.SetAlign(Label::Across::Left, Label::Along::Top);
+    standsAt(-200, 50 - text.y);
+    label.SetAlign(Label::Across::Right, Label::Along::Bottom);
+    standsAt(200 - text.x, -50);
 }
 
 TEST_F(LabelTest, ShrinksFirstThenWrapsAndStaysInItsBox) {

@@ -2,6 +2,7 @@
 
 #include "Screen.h"
 
+#include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
@@ -9,7 +10,7 @@
 static std::set<std::string> s_told;
 
 namespace {
-// As all things on a map do, it comes along after some units, and only with a finger that is alone.
+// As all things on a map do, it comes along after some units, and only with a finger that is alone; a tap that slips leaves it there.
 class Thing : public Component, public Touchable {
 public:
     void OnPress(const Touch&) override { m_isCarried = false; }
@@ -21,13 +22,20 @@ public:
         Fingers::Carries(touch, this);
     }
     void OnRelease(const Touch& touch) override {
-        if (m_isCarried && touch.phase == Phase::Ended)
+        if (m_isCarried && touch.strayed && touch.phase == Phase::Ended)
             s_told.insert(Owner().Name() + " carried");
     }
     void OnClick(const Touch&) override { s_told.insert(Owner().Name() + " tapped"); }
 
 private:
     bool m_isCarried = false;
+};
+
+// A list, or a piece on a page
+class Sheet : public Component, public Touchable {
+public:
+    bool TakesDrags() const override { return true; }
+    void OnDragEnd(const Touch& touch) override { s_told.insert(touch.phase == Phase::Cancelled ? "put down" : "pushed"); }
 };
 
 class FingersTest : public ScreenTest {
@@ -41,6 +49,7 @@ protected:
 };
 }
 COMPONENT(Thing, Component);
+COMPONENT(Sheet, Component);
 
 TEST_F(FingersTest, EachMeansWhatItsHandMeans) {
     constexpr int kNever = 1000;
@@ -58,6 +67,7 @@ TEST_F(FingersTest, EachMeansWhatItsHandMeans) {
         float reach = 120;                 // of the first
     };
     for (const Case& c : {Case{"two thumbs that tap in turn", lies, 12, kNever, kNever, {"one tapped", "other tapped"}, 8},
+                          {"one of them slips", lies, 4, 0, kNever, {"one tapped", "other tapped"}, 4, 15},
                           {"a tap beside a thumb that holds the phone", lies, 40, kNever, kNever, {"other tapped"}, 8},
                           {"two that come at once", lies, 0, 0, 0, {}},
                           {"only one of them moves", lies, 0, kNever, 0, {}},
@@ -97,5 +107,31 @@ TEST_F(FingersTest, EachMeansWhatItsHandMeans) {
         for (const char* name : {"one", "other"})
             Scene::Find(name)->Destroy();
         Frames(1);
+    }
+}
+
+TEST_F(FingersTest, AThumbThatRestsOnAPageLeavesTheMapToTheOtherHand) {
+    Object* page = Object::Create("page", canvas);
+    page->SetLocalPosition({-300, 0});
+    page->SetSize({300, 300});
+    page->Add<Image>();
+    page->Add<Sheet>();
+    Put("other", 200);
+    for (float slides : {18.f, 120.f}) {
+        SCOPED_TRACE(slides);
+        Press(-300, 0);
+        MoveTo(-300, slides);
+        Frames(320);
+        Input::Press(1, Pixel(200, 0));
+        for (float way = 0; way < 100; way += 10) {
+            Frames(1);
+            Input::Move(1, Pixel(200 + way, 0));
+        }
+        Input::Release(1);
+        Frames(1);
+        EXPECT_EQ(std::exchange(s_told, {}), (slides < 20 ? std::set<std::string>{"other carried", "put down"} : std::set<std::string>{"other carried"}));
+        MoveTo(-300, slides + 40);
+        Release();
+        EXPECT_EQ(std::exchange(s_told, {}), std::set<std::string>{"pushed"}) << "it may go on";
     }
 }

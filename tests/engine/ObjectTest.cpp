@@ -259,13 +259,12 @@ TEST_F(ObjectTest, WidgetsFollowTheirAnchorsWhenTheParentGrows) {
     Object* corner = Object::Create("corner", panel);
     corner->SetSize({10, 10});
     corner->SetAnchors({1, 1}, {1, 1});
-    corner->SetAnchoredPosition({-10, -10});
+    corner->SetLocalPosition({40, 40});
     Object* bar = Object::Create("bar", panel);
     bar->SetSize({80, 10});
     bar->SetAnchors({0, 0}, {1, 0});
     panel->SetSize({200, 100});
     EXPECT_EQ(corner->LocalPosition(), Vec3(90, 40));
-    EXPECT_EQ(corner->AnchoredPosition(), Vec2(-10, -10));
     EXPECT_EQ(bar->Size(), Vec2(180, 10));
 }
 

@@ -100,21 +100,3 @@ TEST_F(PicturePackTest, RefusesWhatIsNotWhole) {
     }
     EXPECT_TRUE(Open());
 }
-
-TEST(PackedPicture, BordersShrinkOnlyWhereThereIsNoRoom) {
-    // 100 × 80 units with 10 units of shadow around, borders of 30 units within.
-    const PackedPicture picture = {.w = 240,
-                                   .h = 200,
-                                   .scale = 2,
-                                   .width = 100,
-                                   .height = 80,
-                                   .trimX = -10,
-                                   .trimY = -10,
-                                   .left = 40,
-                                   .top = 40,
-                                   .right = 40,
-                                   .bottom = 40};
-    EXPECT_FLOAT_EQ(picture.BorderScale(300, 200), 1);
-    EXPECT_FLOAT_EQ(picture.BorderScale(300, 40), 0.5f);
-    EXPECT_FLOAT_EQ(picture.BorderScale(45, 80), 0.75f);
-}

@@ -99,14 +99,11 @@ TEST_F(TweenTest, SettingsChangeHowTheEndIsMeant) {
     MoveLocalX(object, 10, 1).SetEase(Ease::Linear).Relative();
     Frames(10);
     EXPECT_EQ(X(), 15);
-    MoveLocalX(object, 5, 20).BySpeed();
-    Frames(5);
-    EXPECT_EQ(X(), 5);
     MoveLocalX(object, 100, 1).From();
     Tweens::Step(0);
     EXPECT_EQ(X(), 100) << "it jumps in the frame of its creation";
     Frames(10);
-    EXPECT_EQ(X(), 5);
+    EXPECT_EQ(X(), 15);
 }
 
 TEST_F(TweenTest, PathsAreEvenAndJumpsAndShakesLandWhereTheyShould) {
@@ -255,11 +252,14 @@ TEST_F(TweenTest, CallbacksMayDoAnything) {
     Frames(2);
     EXPECT_EQ(notes, "ole");
 
-    Tween step = MoveLocalX(object, 30, 1);
-    step.OnStep([&] { step.Complete(); });
-    step.OnEnd(Note('.'));
+    float shown = 0;
+    Tween count = NumberTo(object, 0, 30, 1, [&](float number) {
+        shown = number;
+        count.Complete();
+    });
+    count.OnEnd(Note('.'));
     Frames(1);
-    EXPECT_EQ(X(), 30);
+    EXPECT_EQ(shown, 30);
     EXPECT_EQ(notes, "ole.");
 
     int warnings = WarningCount();

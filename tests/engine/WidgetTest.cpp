@@ -10,7 +10,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
-#include "engine/input/Gestures.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
@@ -50,19 +49,6 @@ public:
 };
 }
 COMPONENT(Probed, Component);
-
-namespace {
-class Patient : public Component, public Touchable {
-public:
-    void OnHold(const Touch& touch) override { s_told += m_long(touch) ? "long " : ""; }
-    void OnClick(const Touch& touch) override { s_told += m_double(touch) ? "double " : "single "; }
-
-private:
-    LongPress m_long;
-    DoubleTap m_double;
-};
-}
-COMPONENT(Patient, Component);
 
 namespace {
 class WidgetTest : public ScreenTest {
@@ -127,10 +113,13 @@ TEST_F(WidgetTest, ADragGoesToTheNearestTakerAndTakesThePressAway) {
     Object* list = Box(canvas, 0, 0, 200, 200);
     list->Add<Probed>().drags = true;
     Box(list, 0, 0, 100, 40)->Add<Probed>();
-    Press(0, 0);
-    MoveTo(0, 30);
-    Release();
-    EXPECT_EQ(Told(), "press cancel begin end ");
+    for (float way : {13.f, 17.f}) {
+        Press(0, 0);
+        Frames(20);
+        MoveTo(0, way);
+        Release();
+        EXPECT_EQ(Told(), way < 15 ? "press release click " : "press cancel begin end ") << "a thumb rolls a little when it taps";
+    }
 }
 
 TEST_F(WidgetTest, MapObjectsAreTouchedThroughTheirColliders) {
@@ -532,10 +521,11 @@ TEST_F(WidgetTest, AFingerThatKeepsStillMeansWhatItPressed) {
         const char* comes;  // what meanwhile does
         const char* told;
     };
-    for (const Case& c : {Case{"on its upper rim", {}, "", "yes "}, {"trembling off it", {0, 6}, "", "yes "}, {"going away", {0, 40}, "", ""},
+    for (const Case& c : {Case{"on its upper rim", {}, "", "yes "}, {"rolling onto its neighbour", {0, 12}, "", "yes "}, {"going away", {0, 40}, "", ""},
                           {"covered", {}, "cover", ""}, {"leaving", {}, "leave", ""}}) {
         SCOPED_TRACE(c.name);
-        Object* panel = Make(R"(<image w="300" h="300" script="Panel"><button name="ok" w="60" h="60" click="Choose" arg="yes"/></image>)");
+        Object* panel = Make(R"(<image w="300" h="300" script="Panel"><button name="ok" w="60" h="60" click="Choose" arg="yes"/>
+            <button y="60" w="60" h="60" click="Choose" arg="no"/></image>)");
         Press(0, 29);
         Frames(10);
         if (c.comes == std::string("cover"))
@@ -558,7 +548,8 @@ TEST_F(WidgetTest, WhoMovesTheMapTapsNoFigureOnIt) {
     figure->Add<Collider>().SetBox({-60, -60, 120, 120});
     figure->Add<Probed>();
     struct Case { const char* name; float moves; int frames; bool zooms, clicks; };
-    for (const Case& c : {Case{"a tap", 4, 5, false, true}, {"a pull", 40, 5, false, false}, {"a rest", 0, 150, false, false},
+    for (const Case& c : {Case{"a tap", 4, 5, false, true}, {"a quick one that slips", 18, 5, false, true},
+                          {"a slow one", 18, 20, false, false}, {"a pull", 40, 5, false, false}, {"a rest", 0, 150, false, false},
                           {"two fingers", 0, 5, true, false}}) {
         SCOPED_TRACE(c.name);
         Press(0, 0);
@@ -695,27 +686,6 @@ TEST_F(WidgetTest, ListsTakeTheirCountBeforeTheyAreShown) {
     list->SetCount(9);
     EXPECT_EQ(filled, 6);
     EXPECT_EQ(list->CellOf(1), second) << "cells stay with their entries";
-}
-
-TEST_F(WidgetTest, LongPressesAndDoubleTapsAreToldApart) {
-    Box(canvas, 0, 0, 200, 100)->Add<Patient>();
-    Press(0, 0);
-    Frames(34);
-    EXPECT_EQ(Told(), "");
-    Frames(30);
-    EXPECT_EQ(Told(), "long ") << "once";
-    Release();
-    Tap(0, 0);
-    EXPECT_EQ(Told(), "single double ");
-    Tap(0, 0);
-    Frames(40);
-    Tap(0, 0);
-    EXPECT_EQ(Told(), "single single ");
-    Press(0, 0);
-    MoveTo(60, 0);
-    MoveTo(0, 0);
-    Frames(60);
-    EXPECT_EQ(Told(), "") << "a finger that wandered isn't resting";
 }
 
 TEST_F(WidgetTest, AListInAListPassesCrossDragsAndTheWheelOn) {

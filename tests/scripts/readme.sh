@@ -20,18 +20,15 @@ END
     "$game" --headless --data none --script "$script" >/dev/null
 }
 # The new land has a lesson, which is over when one comes back to the map.
-show 'settle 15
-land 2
-land 3
-land 4
-land 5
+show "settle 15
+$(printf 'land %s\n' {2..10})
 wait 6
 travel MainScene
 wait 6
 settle 10
 look 0,0,0 5.6
 wait 2
-shot land.jpg'
+shot land.jpg"
 show 'settle 15
 record fishinfo {"openTime":4000000000,"jifenSum":170,"getRewardList":[],"fishNum":[12,3,1],"fishGanGuid":true,"rateFishKGuid":true}
 open OpenFishDlg

@@ -32,6 +32,15 @@ load() { # hundredths of a core that the game takes
     after=$(awk '{print $14 + $15}' "/proc/$player/stat")
     echo $(((after - before) / 4))
 }
+hears() { # a click on "Played before?" that brings it back from another window
+    start xev
+    sleep 1
+    xdotool windowactivate --sync "$(xdotool search --onlyvisible --name "Event Tester" | tail -1)"
+    eval "$(xdotool getwindowgeometry --shell "$window")"
+    xdotool mousemove --window "$window" $((WIDTH * 94 / 100)) $((HEIGHT * 94 / 100)) sleep 0.3 mousedown 1 sleep 0.1 mouseup 1
+    sleep 1
+    grep -q popup_tabs "$data/log"
+}
 fits() { # with its frame, on the desktop
     xwininfo -frame -id "$window" | awk '/Corners/ {exit !($2 ~ /^\+[0-9]+\+[0-9]+$/ && $4 ~ /^-[0-9]+-[0-9]+$/)}'
 }
@@ -40,7 +49,7 @@ start Xvfb "$DISPLAY" -screen 0 1280x720x24
 sleep 1
 start openbox
 sleep 1
-start "$game" --data "$data/progress"
+start stdbuf -oL "$game" --data "$data/progress" --log
 player=$!
 sleep 8
 window=$(xdotool search --onlyvisible --name Fablemere | tail -1)
@@ -59,6 +68,7 @@ check "minimised it takes next to nothing: $rest % of a core, $front % in front"
 check "and is silent" eval '! plays 2'
 xdotool windowactivate "$window"
 check "it goes on when it is back" plays 3
+check "a click that comes from another window is heard" hears
 prlimit --pid "$player" --fsize=0:  # as on a full disk
 xdotool windowminimize "$window"
 sleep 1

@@ -352,6 +352,8 @@ TEST_F(ApiServerTest, AnOrderCountsForWhoHasPaidWhoeverShowsIt) {
     for (const char* order : {"first", "second"})
         EXPECT_TRUE(has(guest, order, "gems", "hers")) << order;
     EXPECT_TRUE(has(anna, "third", "unknown", "")) << "it is for whoever plays there";
+    EXPECT_EQ(Field(report(anna, "shown", "guest", R"("story":"Anna's",)"), "userid"), guest.id);
+    EXPECT_TRUE(has(guest, "shown", "unknown", "")) << "her phone has only its receipt: the guest doesn't play her story";
 
     EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", R"("word":"w")"), "msg"), "too short");
     EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", word), "error"), "0");

@@ -656,15 +656,6 @@ static Picture PlazaEdge(const Options&) {
         .Finish();
 }
 
-static Picture CellShade(const Options&) {
-    return Canvas(cellWidth, cellHeight, 2).Fill(Grown(CellShape(), 0.2f), Hex(0x2C3A66, 0.42f)).Finish();
-}
-
-static Picture IslandShadow(const Options&) {
-    const Shape land = Polygon({{30, 72}, {128, 17}, {226, 72}, {128, 127}}, 4);
-    return Canvas(256, 144, 0, 1).Fill(land, Hex(0x0E4F86, 0.45f), 14).Finish();
-}
-
 namespace {
 struct Tones {
     uint32_t light = 0xFFFFFF, dark = 0xC9DBF4;
@@ -741,8 +732,6 @@ static constexpr Drawing pieces[] = {
     {"pier_edge", PierEdge},
     {"plaza", Plaza},
     {"plaza_edge", PlazaEdge},
-    {"cell_shade", CellShade},
-    {"island_shadow", IslandShadow},
     {"fog_cloud", FogCloud},
     {"puff", Puff},
     {"cloud_shadow", CloudShadow},

@@ -19,7 +19,6 @@ public:
     void SetData(const std::string& name);
     const std::string& DataName() const { return m_name; }
     void SetSkin(const std::string& skin);
-    const std::string& Skin() const { return m_skin; }
     // Its height in canvas units, also where it stands in the world; 0 keeps that of its pictures.
     void SetHeight(float height);
 

@@ -81,25 +81,6 @@ static void Run(const TweenState& s, const std::function<void()>& callback) {
         Guard(s.target ? s.target->Name() : "tween", callback);
 }
 
-static float Distance(const Numbers& a, const Numbers& b) {
-    float sum = 0;
-    for (size_t i = 0; i < a.size(); ++i)
-        sum += (a[i] - b[i]) * (a[i] - b[i]);
-    return std::sqrt(sum);
-}
-
-// From a way at a certain speed to the time that it takes.
-static void Measure(TweenState& s) {
-    if (!std::exchange(s.bySpeed, false) || s.Lost())
-        return;
-    Numbers from = s.property ? s.property->read(s) : s.to;
-    float way = s.points.empty() ? Distance(s.relative ? Numbers{} : from, s.to) : 0;
-    Vec2 last = s.relative ? Vec2() : Vec2(from[0], from[1]);
-    for (Vec3 point : s.points)
-        way += (std::exchange(last, point.XY()) - point.XY()).Length();
-    s.seconds = s.seconds > 0 ? way / s.seconds : 0;
-}
-
 static void LayPath(TweenState& s) {
     std::vector<Vec3> through{{s.from[0], s.from[1], s.from[2]}};
     for (Vec3 point : s.points) {
@@ -125,7 +106,6 @@ static void LayPath(TweenState& s) {
 static void Begin(TweenState& s) {
     if (std::exchange(s.begun, true))
         return;
-    Measure(s);
     if (s.property) {
         s.from = s.property->read(s);
         if (!s.points.empty())
@@ -253,8 +233,6 @@ static void Play(TweenState& s, double time) {
         PlayRounds(s, time);
     else
         Place(s, time);
-    if (s.Alive())
-        Run(s, s.onStep);
     if (!s.Alive() || time < s.Total() - kClose)
         return;
     s.over = true;
@@ -289,7 +267,7 @@ static void Sweep() {
         if (s->Alive())
             return false;
         // Callbacks may hold the tween's own handle.
-        s->onStart = s->onStep = s->onEnd = nullptr;
+        s->onStart = s->onEnd = nullptr;
         s->parts.clear();
         return true;
     });
@@ -415,11 +393,6 @@ Tween& Tween::SetId(std::string id, const Object* scope) {
 
 Tween& Tween::SetId(int id) { return SetId(ToText(id)); }
 
-Tween& Tween::BySpeed() {
-    Settings(m_state).bySpeed = true;
-    return *this;
-}
-
 Tween& Tween::Relative() {
     Settings(m_state).relative = true;
     return *this;
@@ -432,11 +405,6 @@ Tween& Tween::From() {
 
 Tween& Tween::OnStart(std::function<void()> callback) {
     Settings(m_state).onStart = std::move(callback);
-    return *this;
-}
-
-Tween& Tween::OnStep(std::function<void()> callback) {
-    Settings(m_state).onStep = std::move(callback);
     return *this;
 }
 
@@ -472,7 +440,6 @@ void Sequence::Put(const Tween& tween, double at) {
         return;
     TweenState& part = *tween.m_state;
     part.nested = true;
-    Measure(part);
     s.joinAt = at + part.delay;
     s.parts.push_back({s.joinAt, tween.m_state});
     s.seconds = std::max(s.seconds, float(s.joinAt + part.Total()));

@@ -40,12 +40,9 @@ public:
     Tween& Sway() { return SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth); }
     Tween& SetId(std::string id, const Object* scope = nullptr);
     Tween& SetId(int id);
-    // The time given is units a second. In a sequence the way is measured when it is appended.
-    Tween& BySpeed();
     Tween& Relative();  // the end is counted from the start value
     Tween& From();      // jumps to the end value and comes back to where it stood
     Tween& OnStart(std::function<void()> callback);
-    Tween& OnStep(std::function<void()> callback);
     Tween& OnEnd(std::function<void()> callback);
 
     bool Running() const;
@@ -80,7 +77,6 @@ private:
 
 Tween MoveTo(Object* target, Vec3 world, float seconds);
 Tween MoveLocal(Object* target, Vec3 local, float seconds);
-Tween MoveX(Object* target, float x, float seconds);
 Tween MoveY(Object* target, float y, float seconds);
 Tween MoveLocalX(Object* target, float x, float seconds);
 Tween MoveLocalY(Object* target, float y, float seconds);

@@ -17,13 +17,6 @@ static const TweenProperty s_local{
     [](const TweenState& s) { return From(s.target->LocalPosition()); },
     [](TweenState& s, const Numbers& n) { s.target->SetLocalPosition(ToVec3(n)); },
 };
-static const TweenProperty s_x{
-    [](const TweenState& s) { return Numbers{s.target->Position().x}; },
-    [](TweenState& s, const Numbers& n) {
-        Vec3 place = s.target->Position();
-        s.target->SetPosition({n[0], place.y, place.z});
-    },
-};
 static const TweenProperty s_y{
     [](const TweenState& s) { return Numbers{s.target->Position().y}; },
     [](TweenState& s, const Numbers& n) {
@@ -104,7 +97,6 @@ static Tween Start(const TweenProperty& property, Object* target, Numbers to, fl
 
 Tween MoveTo(Object* target, Vec3 world, float seconds) { return Start(s_place, target, From(world), seconds); }
 Tween MoveLocal(Object* target, Vec3 local, float seconds) { return Start(s_local, target, From(local), seconds); }
-Tween MoveX(Object* target, float x, float seconds) { return Start(s_x, target, {x}, seconds); }
 Tween MoveY(Object* target, float y, float seconds) { return Start(s_y, target, {y}, seconds); }
 Tween MoveLocalX(Object* target, float x, float seconds) { return Start(s_localX, target, {x}, seconds); }
 Tween MoveLocalY(Object* target, float y, float seconds) { return Start(s_localY, target, {y}, seconds); }

@@ -55,9 +55,8 @@ struct TweenState {
     const TweenProperty* property = nullptr;
     void (*shape)(TweenState&, float along) = nullptr;
     Numbers from{}, to{};
-    std::function<void()> onStep, onStart, onEnd;
+    std::function<void()> onStart, onEnd;
 
-    bool bySpeed = false;
     bool relative = false;
     bool backwards = false;
     bool wholeUnits = false;

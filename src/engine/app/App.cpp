@@ -228,6 +228,7 @@ static void Pause(bool pause) {
         return;
     if (pause) {
         LetGo();
+        Window::KeepAwake(false);
         App::paused();
         Store::Flush();
         Sounds::Pause(true);

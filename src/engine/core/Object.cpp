@@ -1,7 +1,6 @@
 #include "engine/core/Object.h"
 
 #include <typeinfo>
-#include <unordered_map>
 
 #include "engine/core/Clock.h"
 #include "engine/core/InPlace.h"
@@ -542,12 +541,6 @@ void Object::SetAlpha(float alpha) {
 
 // Rectangle
 
-Vec2 Object::AnchorPoint() const {
-    Rect box = m_parent ? m_parent->Box() : Rect{};
-    Vec2 middle = (m_anchorMin + m_anchorMax) / 2;
-    return Vec2(box.x, box.y) + Vec2(box.w, box.h) * middle;
-}
-
 void Object::SetSize(Vec2 size) {
     if (size == m_size)
         return;
@@ -576,12 +569,6 @@ void Object::SetPivot(Vec2 pivot) {
 void Object::SetAnchors(Vec2 min, Vec2 max) {
     m_anchorMin = min;
     m_anchorMax = max;
-}
-
-Vec2 Object::AnchoredPosition() const { return m_position.XY() - AnchorPoint(); }
-
-void Object::SetAnchoredPosition(Vec2 position) {
-    SetLocalPosition(Vec3(AnchorPoint() + position, m_position.z));
 }
 
 void Object::Corners(Vec3 (&corners)[4]) const {

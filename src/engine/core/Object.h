@@ -111,9 +111,6 @@ public:
     Vec2 AnchorMin() const { return m_anchorMin; }
     Vec2 AnchorMax() const { return m_anchorMax; }
     void SetAnchors(Vec2 min, Vec2 max);
-    // The pivot measured from the anchors' middle.
-    Vec2 AnchoredPosition() const;
-    void SetAnchoredPosition(Vec2 position);
     // World corners: lower left, upper left, upper right, lower right.
     void Corners(Vec3 (&corners)[4]) const;
 
@@ -137,7 +134,6 @@ private:
     void AllComponents(std::vector<Ref<Component>>& components) const;
     void MarkMoved();
     void Refresh() const;
-    Vec2 AnchorPoint() const;
     Component* Take(std::unique_ptr<Component> component, const Type* type);
     static void RunShown(const std::vector<Ref<Component>>& components);
     static void RunHidden(const std::vector<Ref<Component>>& components);

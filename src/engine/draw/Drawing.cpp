@@ -681,7 +681,7 @@ bool Drawing::Draw(Color background, float worked) {
     // After much work pictures wait for a frame, and what is new may, too. The next one has half the time for it, at least.
     state.isBusy = worked > patience / 2 && !state.isBusy;
     if (!state.isBusy)
-        Pictures::PutRead(state.unseenSince ? patience : patience / 2);
+        Pictures::PutRead(state.unseenSince ? patience : patience / 4);  // some graphics chips take it in only afterwards
     const float spent = state.isBusy ? worked : std::min(worked, patience / 2);
     state.painting = now() - began + spent;
     Rect shown = View::ShownNow();

@@ -22,7 +22,7 @@ public:
     // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
-    static constexpr float usualPatience = 0.0025f;  // in play: all else that a frame does takes about half as long
+    static constexpr float usualPatience = 0.5f / 60;  // in play, with what the frame has worked before: the rest is for drawing
 
     // Seconds by which all this is measured. A test may have a clock of its own.
     static double MachineTime();

@@ -331,6 +331,13 @@ Vec2 Label::TextSize() const {
             float(layout.widths.size()) * layout.size * kLineHeight};
 }
 
+Rect Label::TextBox() const {
+    const Rect box = Owner().Box();
+    const Vec2 text = TextSize();
+    const float fromLeft = 0.5f * float(m_across), fromTop = 0.5f * float(m_along);  // parts of the room that is left
+    return {box.x + (box.w - text.x) * fromLeft, box.y + (box.h - text.y) * (1 - fromTop), text.x, text.y};
+}
+
 int Label::LineCount() const { return int(Arranged().widths.size()); }
 
 void Label::Paint(Painter& painter) {

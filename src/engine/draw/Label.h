@@ -32,6 +32,8 @@ public:
 
     // The size that the text takes now, in units.
     Vec2 TextSize() const;
+    // Where it stands, in its object's units.
+    Rect TextBox() const;
     // The letters' size after the text has shrunk to its room.
     float ShownSize() const { return Arranged().size; }
     int LineCount() const;

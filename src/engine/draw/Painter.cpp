@@ -199,10 +199,6 @@ void Painter::Fill(Rect box, const Color (&colors)[4]) {
     Put(quad);
 }
 
-void Painter::Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color colorC) {
-    Put({{a, b, c, c}, {}, {colorA, colorB, colorC, colorC}});
-}
-
 void Painter::Line(Vec2 from, Vec2 to, float width, Color color) {
     Vec2 way = to - from;
     float length = way.Length();

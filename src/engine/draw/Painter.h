@@ -65,8 +65,6 @@ public:
     void Fill(Rect box, Color color);
     // Corner colours: lower left, upper left, upper right, lower right.
     void Fill(Rect box, const Color (&colors)[4]);
-    void Triangle(Vec2 a, Vec2 b, Vec2 c, Color color) { Triangle(a, b, c, color, color, color); }
-    void Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color colorC);
     void Line(Vec2 from, Vec2 to, float width, Color color);
     void Put(PaintedQuad quad);
 

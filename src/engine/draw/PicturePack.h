@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -21,13 +20,6 @@ struct PackedPicture {
     float left, top, right, bottom;  // nine-slice borders, from the pixels' edges; all 0 where it isn't sliced
 
     size_t Bytes() const { return size_t(w) * h * 4; }
-    bool IsSliced() const { return left + top + right + bottom > 0; }
-    // By how much the borders, and what hangs out, shrink when a sliced picture is drawn at this size. They keep theirs
-    // while there is room; below the native height all shrinks evenly, so that corners stay round.
-    float BorderScale(float drawnWidth, float drawnHeight) const {
-        const float hangsOut = w / scale - width;
-        return std::min({1.f, drawnHeight / height, drawnWidth / (left + right - hangsOut)});
-    }
 };
 
 // The file pictures.idx: this header, the pictures, the slots of a hash table over their names, the names.

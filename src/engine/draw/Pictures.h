@@ -21,7 +21,8 @@ struct Picture {
     std::optional<Color> plain;                      // of one that is the same all over: it needs no texture
 
     bool IsSliced() const { return left + top + right + bottom > 0; }
-    // How much borders and overhang shrink when a sliced picture is drawn at this size.
+    // How much borders and overhang shrink when a sliced picture is drawn at this size. Below the native height all shrinks
+    // evenly, so that corners stay round.
     float BorderScale(Vec2 box) const;
 
     // Where it lies on a texture, in a size that fits so many screen pixels a unit. While one plays, it is read beside the

@@ -62,10 +62,12 @@ static bool Make(const Window::Options& options, const char* video, const char* 
 }
 
 bool Window::Open(const Options& options) {
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());  // as a desktop names who plays sound, or keeps its screen on
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     // Without a window there is nobody to take up a quit: signals end the process as they always do.
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.headless ? "1" : "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // whoever comes back from another window has clicked on something
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
@@ -84,8 +86,6 @@ void Window::Close() {
     SDL_DestroyWindow(std::exchange(s_window, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
-
-bool Window::IsOpen() { return s_renderer; }
 
 Vec2 Window::Size() {
     int width = 1334, height = 750;

@@ -22,7 +22,6 @@ public:
 
     static bool Open(const Options& options);
     static void Close();
-    static bool IsOpen();
     // In pixels.
     static Vec2 Size();
     static void Resize(int width, int height);

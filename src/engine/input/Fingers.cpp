@@ -37,6 +37,13 @@ static Finger* Of(const Touch& touch) {
 
 static float Apart(Vec2 one, Vec2 other) { return (one - other).Length() / Window::Scale(); }
 
+// By how much one moves that means to keep still
+static float RoomOf(const Touch& finger) {
+    return finger.fromWidget ? Fingers::kRolls : IsQuick(finger) ? Fingers::kSlips : Fingers::kTrembles;
+}
+
+bool Fingers::Strays(const Touch& finger) { return Apart(finger.screen, finger.start) > RoomOf(finger); }
+
 // It may have meant the map all the time.
 static void Wake(Finger& finger) {
     finger.rests = false;
@@ -48,7 +55,7 @@ static void Wake(Finger& finger) {
 static void Follow(Finger& finger, const Touch& touch) {
     finger.touch = touch;
     finger.pulls |= Pulls(touch);
-    if (Apart(touch.screen, finger.lay) <= (finger.rests ? Fingers::kSlips : Fingers::kTrembles))
+    if (Apart(touch.screen, finger.lay) <= (finger.rests ? Fingers::kSlips : RoomOf(touch)))
         return;
     finger.lay = touch.screen;
     finger.moved = Clock::Time();
@@ -115,6 +122,7 @@ bool Fingers::Rests(const Touch& touch) {
 
 void Fingers::Forget() { s_fingers.clear(); }
 
+bool IsQuick(const Touch& finger) { return Clock::Time() - finger.since < Fingers::kIsQuick; }
 bool HasLain(const Touch& finger) { return Clock::Time() - finger.since > Fingers::kTaps; }
 bool IsTap(const Touch& finger) { return finger.phase == Phase::Ended && !finger.strayed && !HasLain(finger) && !finger.tooMany; }
 bool Pulls(const Touch& finger) { return Apart(finger.screen, finger.start) > Fingers::kSlips; }

@@ -217,6 +217,14 @@ static bool RushesBy(const Object* at) {
     return false;
 }
 
+// A palm that has slid as it landed puts down what has come along by that.
+static void LetGoOfSlid(Grip& grip, const Touch& touch) {
+    if (!grip.dragged || !Fingers::Rests(touch) || Pulls(touch))
+        return;
+    Tell(std::exchange(grip.dragged, nullptr), &Touchable::OnDragEnd, Cancelled(touch));
+    grip.dragging = false;
+}
+
 // What has been hidden under the finger is let go.
 static void LetGoOfHidden(Grip& grip, const Touch& touch) {
     if (grip.pressed && !grip.pressed->Shown())
@@ -231,7 +239,6 @@ static void BeginDrag(Grip& grip, Touchable& taker, const Touch& touch) {
     // A list that starts to scroll takes the press away from its row.
     if (&part.Owner() != grip.pressed.Get())
         Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
-    Fingers::Carries(touch, &part);
     Tell(grip.dragged, &Touchable::OnDragBegin, touch);
 }
 
@@ -302,18 +309,18 @@ static void Update(Finger& finger) {
     Vec2 screen = finger.fresh ? touch.start : finger.screen;
     touch.moved = screen - touch.screen;
     touch.screen = screen;
-    touch.world = View::ToWorld(screen);
-    touch.over = WidgetAt(touch.world);
-    touch.strayed |= (screen - touch.start).Length() / Window::Scale() > Fingers::kTrembles;
-    if (finger.fresh) {
-        touch.since = Clock::Time();
-        touch.fromWidget = touch.over;
-    }
     touch.phase = finger.fresh       ? Phase::Began
                 : finger.cancelled ? Phase::Cancelled
                 : finger.ending    ? Phase::Ended
                 : touch.moved != Vec2() ? Phase::Moved
                                         : Phase::Still;
+    touch.strayed |= Fingers::Strays(touch);
+    touch.world = View::ToWorld(touch.phase == Phase::Ended && !touch.strayed ? touch.start : screen);
+    touch.over = WidgetAt(touch.world);
+    if (finger.fresh) {
+        touch.since = Clock::Time();
+        touch.fromWidget = touch.over;
+    }
 }
 
 // Who writes stops when the player touches something else. Beside all buttons, that is all that the touch does.
@@ -336,6 +343,7 @@ static void HandOn(Grip& grip, Object* under, const Touch& touch) {
     if (touch.phase == Phase::Began)
         return Tell(grip.pressed, &Touchable::OnPress, touch);
     LetGoOfHidden(grip, touch);
+    LetGoOfSlid(grip, touch);
     if (Fingers::HasLetGo(touch))
         Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
     if (touch.phase == Phase::Cancelled)

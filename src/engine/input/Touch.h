@@ -14,11 +14,11 @@ struct Touch {
     Vec2 screen;
     Vec2 start;
     Vec2 moved;              // since the last frame
-    Vec3 world;
+    Vec3 world;              // under it, or where it came down when it is lifted without having strayed
     double since = 0;        // when it began, in Clock::Time()
-    Object* over = nullptr;  // the topmost widget under it, or none
+    Object* over = nullptr;  // the topmost widget there, or none
     bool fromWidget = false; // it began on one: what it does on its way is no matter of the map
-    bool strayed = false;    // it has been further from its start than a finger trembles
+    bool strayed = false;    // it has been further from its start than a tap slips (Fingers.h)
     bool tooMany = false;    // nobody means it as a tap of its own (SecondTap): it clicks nothing, but may still move what lies there
 };
 

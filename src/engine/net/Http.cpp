@@ -4,7 +4,6 @@
 #include <zlib.h>
 
 #include <atomic>
-#include <condition_variable>
 #include <mutex>
 #include <thread>
 #include <utility>

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Component.h"
-#include "engine/core/Math.h"
 #include "engine/draw/Label.h"
 
 // Gives its object the size of the text that it shows, so that rows and bubbles close around it. The size that the

@@ -358,7 +358,6 @@ void TileMap::Dress(Object& chunk) {
     for (TileChunk* visual : chunk.AllDown<TileChunk>(true)) {
         visual->SetLayer(m_layer);
         visual->SetOrder(m_order + visual->above);
-        visual->SetLook(m_look);
         visual->SetTint(m_tint);
     }
 }
@@ -478,11 +477,6 @@ void TileMap::SetLayer(Layer layer, int order) {
     for (auto& [place, chunk] : m_chunks)
         if (chunk)
             Dress(*chunk);
-}
-
-void TileMap::SetLook(Look look) {
-    m_look = look;
-    SetLayer(m_layer, m_order);
 }
 
 void TileMap::SetTint(Color tint) {

@@ -43,7 +43,6 @@ public:
     void GiveWayTo(TileMap& land) { m_land = &land; }
 
     void SetLayer(Layer layer, int order);
-    void SetLook(Look look);
     Color Tint() const { return m_tint; }
     void SetTint(Color tint);
 
@@ -63,6 +62,5 @@ private:
     Ref<TileMap> m_land;
     Layer m_layer = Layer::zuidiceng;
     int m_order = 0;
-    Look m_look = Look::Normal;
     Color m_tint;
 };

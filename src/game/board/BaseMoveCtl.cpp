@@ -150,6 +150,7 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
 
 void BaseMoveCtl::Grasp(const Touch& touch) {
     m_held = Held::Touched;
+    m_isHeard = false;
     auto arrow = Owner().Find("jianTou");
     m_pointedAt = arrow && arrow->Alpha() > 0;
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
@@ -170,8 +171,13 @@ void BaseMoveCtl::Lift() {
     Owner().SetLocalScale(1.06f);
     ScaleTo(&Owner(), 1.15f, 0.07f).SetId("lift", &Owner());
     RaiseTo(kPicked);
-    Sounds::Play("object_tap");
     EventManager::dispatchEvent(EventType::SELECSCENEITEM);
+}
+
+// Each touch is heard once: when the thing is carried away, or shows its family, or else as a tap.
+void BaseMoveCtl::BeHeard() {
+    if (!std::exchange(m_isHeard, true))
+        Sounds::Play("object_tap");
 }
 
 void BaseMoveCtl::PutDown() {
@@ -215,7 +221,7 @@ void BaseMoveCtl::ShowHanging() const {
 }
 
 static float Units(Vec2 way) { return way.Length() / Window::Scale(); }
-static float Way(const Touch& touch) { return (touch.world - View::ToWorld(touch.start)).XY().Length(); }
+static float Way(const Touch& touch) { return (View::ToWorld(touch.screen) - View::ToWorld(touch.start)).XY().Length(); }
 constexpr float kHalfACell = Grid::height / 2;
 
 // Where a finger has last let go of something
@@ -232,10 +238,7 @@ static bool IsSecond(const Touch& touch) {
 }
 
 // Nobody carries a thing so short a way in so short a time: that was a tap that has slipped.
-static bool HasSlipped(const Touch& touch) {
-    constexpr double kTap = 0.2;
-    return Way(touch) < kHalfACell && (!touch.strayed || Clock::Time() - touch.since < kTap);
-}
+static bool HasSlipped(const Touch& touch) { return Way(touch) < kHalfACell && (!touch.strayed || IsQuick(touch)); }
 
 // What can't be carried leaves a finger more room to tremble, and so does a second touch.
 bool BaseMoveCtl::Near(const Touch& touch) const {
@@ -250,8 +253,10 @@ void BaseMoveCtl::LongClick() {
     m_pointedAt |= IsPointedAt();
     ItemTipsObjt = ItemShowTips::Open(m_itemInfo->itemId, Owner().Position(), m_itemFactory);
     islongclick = ItemTipsObjt;
-    if (islongclick)
-        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
+    if (!islongclick)
+        return;
+    BeHeard();
+    EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
 }
 
 bool BaseMoveCtl::IsPointedAt() const { return GuideBase::AnyPointsAt(Owner()); }
@@ -286,6 +291,8 @@ void BaseMoveCtl::OnHold(const Touch& touch) {
         return LetGo();
     if (!IsCarried())
         StartDrag(touch);
+    if (!HasSlipped(touch))
+        BeHeard();
     DragStep(touch);
 }
 
@@ -385,14 +392,16 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     LetGo();
     s_last = {touch.screen, Clock::Time()};
     if (dragged) {
-        Sounds::Play("object_release");
         auto target = Target();
         HoldOver(nullptr);
+        const bool slipped = ended && !target && HasSlipped(touch) && !(Merges() && GameCameraCtl::lessonRuns());
+        if (!slipped)
+            Sounds::Play("object_release");
         if (!ended)
             return CancelComp();
         if (target)
             return DropOn(*target);
-        if (!HasSlipped(touch) || (Merges() && GameCameraCtl::lessonRuns())) {
+        if (!slipped) {
             m_deafUntil = Clock::Time() + kBounces;
             return dragType != 0 ? dragFourType() : dragOneType();
         }
@@ -402,13 +411,15 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     if (!ended || !taps || Likes::TapsOn(touch) || touch.since < m_deafUntil)
         return;
     m_deafUntil = touch.since + kTwice;
-    if (!m_pointedAt && !IsPointedAt() && SignTap::Take(touch, Owner()))
-        return;
-    // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.
-    if (!rested || m_pointedAt)
-        Owner().Send("ClickPrefaItem");
-    else
-        Rested();
+    if (m_pointedAt || IsPointedAt() || !SignTap::Take(touch, Owner())) {
+        // Slow fingers, too, can do what an arrow or a lesson asks for, even if it has gone meanwhile.
+        if (!rested || m_pointedAt)
+            Owner().Send("ClickPrefaItem");
+        else
+            Rested();
+    }
+    if (!Sounds::Begun(0))  // the answer has none of its own
+        BeHeard();
 }
 
 // Where an item goes that doesn't merge

@@ -97,6 +97,7 @@ private:
     void Lift();
     void PutDown();
     void LetGo();
+    void BeHeard();
     void StartDrag(const Touch& touch);
     void DragStep(const Touch& touch);
     void RaiseTo(float height);
@@ -143,6 +144,7 @@ private:
     double m_lookedAt = -10;     // when a finger last rested on it that may have meant to tap
     // How far a touch has got. It waits for the other hand, which still carries something.
     enum class Held { Not, Waits, Touched, Lifted, Carried } m_held = Held::Not;
+    bool m_isHeard = false;      // The touch that has it has made its sound.
     bool islongclick = false;    // It rests on the item, whose family is shown.
     bool m_pointedAt = false;    // An arrow was over it when the press began, or a lesson asks for it.
     TaskRef m_longPress;

@@ -3,7 +3,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"

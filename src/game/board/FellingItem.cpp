@@ -19,7 +19,6 @@
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/DropRows.h"
-#include "game/core/rows/ItemRows.h"
 
 COMPONENT(FellingItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi, CatchUp);
 

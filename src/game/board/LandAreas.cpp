@@ -8,7 +8,6 @@
 #include "engine/core/InPlace.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameMapCtl.h"
 
@@ -14,6 +15,7 @@ public:
     bool TakesPoint(Vec3) const override { return !moveComplete; }
     bool TakesDrags() const override { return true; }
     void OnPress(const Touch& touch) override;
+    void OnDragBegin(const Touch& touch) override { Fingers::Carries(touch, this); }
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
 

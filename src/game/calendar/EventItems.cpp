@@ -24,6 +24,7 @@
 #include "game/land/KanFaItem.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Moment.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -90,6 +91,21 @@ void EventItems::LeadTo(Object* item) {
     item->Send("ShowJianTou", kPointed);
 }
 
+static bool IsSeen(Vec3 place) { return !PopupQueue::MapHidden() && InSight::OnScreen(place); }
+
+void EventItems::PointOut(Object* item) {
+    if (!IsSeen(item->Get<BaseMoveCtl>()->Home()))
+        return LeadTo(item);
+    LookOn(kPointed);
+    item->Send("ShowJianTou", kPointed);
+}
+
+void EventItems::PointOut(Vec3 place) {
+    constexpr Vec3 kHead{0, 1};  // of whoever stands there
+    if (!IsSeen(place) || !IsSeen(place + kHead))
+        ShowPlace(place);
+}
+
 Object* EventItems::Work() {
     auto* board = ItemCreateManager::Instance();
     if (!board)
@@ -132,12 +148,11 @@ void EventItems::Unveil(Object* item) {
     });
 }
 
-void EventItems::Send(const TimedEvent& event, const std::string& itemId) {
+Object* EventItems::Send(const TimedEvent& event, const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     const Vec3 eyes = View::ShownNow().Centre();
     Object* button = SideButtons::Of(event.GetPlan().button);
-    if (Object* item = board->CreateItemByItemId(itemId, Grid::At(eyes).Key(), button ? button->Position() : eyes))
-        LeadTo(item);
+    return board->CreateItemByItemId(itemId, Grid::At(eyes).Key(), button ? button->Position() : eyes);
 }
 
 Object* EventItems::Spot(Object& item) {

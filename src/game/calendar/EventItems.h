@@ -19,12 +19,16 @@ public:
     static void LeadTo(Object* item);
     static void LeadTo(Vec3 place);
     static void ShowPlace(Vec3 place);  // moves the map there, whatever card is open over it
+    // For what the player hasn't asked for: the hand that is at work goes on. What is seen only gets its arrow, and nothing else
+    // comes by itself meanwhile. The map goes to what isn't, or lies behind a page.
+    static void PointOut(Object* item);
+    static void PointOut(Vec3 place);  // without an arrow
     // The tree or rock that is used up soonest; none without any. For work on these events give something.
     static Object* Work();
     static void LeadToWork();
     static void Unveil(Object* item);
     // Out of an event's button to where the player looks
-    static void Send(const TimedEvent& event, const std::string& itemId);
+    static Object* Send(const TimedEvent& event, const std::string& itemId);
     // What guides and arrows point at when they mean an item
     static Object* Spot(Object& item);
     // One that is missing comes without a word, if there is room.

@@ -4,7 +4,6 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
 #include "game/calendar/RunMemory.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"

@@ -8,6 +8,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/Moment.h"
 
 Guests::Guests(const TimedEvent& event, Rules rules) : m_event(event), m_rules(std::move(rules)) {
     const int order = event.GetPlan().order;
@@ -30,11 +31,9 @@ bool Guests::IsAnyHere() const {
 void Guests::Call() const {
     auto* board = m_event.IsOpen() ? ItemCreateManager::Instance() : nullptr;
     std::string guest = board ? m_rules.next() : "";
-    if (guest.empty() || !board->Map().hasIdleTile() || (!m_rules.together && IsAnyHere()))
+    if (guest.empty() || !board->Map().hasIdleTile() || (!m_rules.together && (LooksOn() || IsAnyHere())))
         return;
     m_rules.comes();
-    if (m_rules.from)
-        board->CreateItemByPosition(guest, m_rules.from());
-    else
-        EventItems::Send(m_event, guest);
+    if (Object* came = m_rules.from ? board->CreateItemByPosition(guest, m_rules.from()) : EventItems::Send(m_event, guest))
+        EventItems::PointOut(came);
 }

@@ -15,7 +15,7 @@ public:
     struct Rules {
         const char* family;  // of all of them
         int stay = 1800;     // seconds
-        bool together = false;  // the next doesn't wait until the last has gone
+        bool together = false;  // the next waits neither until the last has gone nor until one has seen it
         std::function<std::string()> next;  // whose turn it is; empty for nobody's
         std::function<void()> comes;        // they are paid for and remembered, before they are seen
         std::function<Vec3()> from = {};    // they drop out of something, and not out of the event's button

@@ -7,7 +7,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/widgets/InputField.h"
-#include "game/core/PlayerView.h"
 
 void CommonUtils::SetTextString(const std::string& str, Label* widget) {
     if (widget)

@@ -1,7 +1,6 @@
 #include "game/land/Chapters.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"

@@ -131,6 +131,14 @@ static bool Hides(Vec3 plane, Vec3 cell) {
     return std::abs(away.x) < kAside && away.y > -1.8f && away.y < 1.5f;
 }
 
+// Its arrow stands over it for a while: whether that covers one of these buttons.
+static bool ArrowCoversAny(const std::vector<Vec3>& signs, Vec3 plane) {
+    return std::ranges::any_of(signs, [=](Vec3 sign) {
+        const Vec3 away = sign - plane;
+        return std::abs(away.x) < 0.85f && away.y >= 1.5f && away.y < 2.9f;
+    });
+}
+
 static bool Merges(const MapTileInfo& tile) {
     auto item = ItemRows::GetItemInfoById(tile.itemId);
     return item && !item->composeId.empty();
@@ -150,7 +158,8 @@ static std::vector<Vec3> Signs() {
 // Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it. Whoever
 // looks there keeps it in sight.
 Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo) {
-    constexpr float kWorth = 0.7f, kMergesWorth = 4, kSignsWorth = 12;  // how much further it flies to uncover one thing
+    constexpr float kWorth = 0.7f, kMergesWorth = 4, kSignsWorth = 12;  // how much further it flies to uncover one thing,
+    constexpr float kArrowsWorth = 2;                                   // or so that its arrow covers no button
     constexpr float kOutOfSight = 1000;
     const Rect seen = MapLockItem::ClearOf(View::ShownNow());
     const bool isWatched = seen.Holds(wanted.XY());
@@ -168,7 +177,8 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
     }
     for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
         things.emplace_back(clock->Owner().Position(), kMergesWorth);
-    for (Vec3 sign : Signs())
+    const std::vector<Vec3> signs = Signs();
+    for (Vec3 sign : signs)
         things.emplace_back(sign, kSignsWorth);
     auto across = [](const auto& thing) { return thing.first.x; };
     std::ranges::sort(things, {}, across);
@@ -180,6 +190,8 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
             break;
         if (std::ranges::any_of(planes, [place = place](Vec3 plane) { return Near(place, plane, kRoom); }))
             continue;
+        if (ArrowCoversAny(signs, place))
+            cost += kArrowsWorth;
         auto thing = std::ranges::lower_bound(things, place.x - kAside, {}, across);
         for (; thing != things.end() && across(*thing) < place.x + kAside && cost < least; ++thing)
             if (Hides(place, thing->first))

@@ -13,6 +13,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/Hooks.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapLockItem.h"
 #include "game/ui/MapSigns.h"
@@ -37,18 +38,6 @@ COMPONENT(FirstLook, Component);
 COMPONENT(WaySign, Component, ClickWay);
 
 constexpr Vec3 kHeart{0, 0.25f};  // above a thing's feet
-
-// Its heart at least
-static bool IsInView(const Object& item) {
-    constexpr float kHalf = 0.2f;
-    const Vec2 heart = (item.Position() + kHeart).XY();
-    const Rect body{heart.x - kHalf, heart.y - kHalf, 2 * kHalf, 2 * kHalf};
-    Rect seen = View::ShownNow();
-    auto display = Scene::Find<MapSigns>();
-    const auto cards = display ? display->Covered(seen) : std::vector<Rect>();
-    seen.h *= 1 - MapSigns::counters;
-    return seen.Grown(-kHalf, -kHalf).Holds(heart) && std::ranges::none_of(cards, [&](const Rect& card) { return card.Touches(body); });
-}
 
 // The item
 
@@ -82,7 +71,7 @@ void FirstLook::Look() {
         m_seen = 0;
         return;
     }
-    if (IsInView(item)) {
+    if (InSight::OnScreen(item.Position())) {
         WaySign::Leave(item);
         if (m_seen++ == kKnown)
             End();

@@ -100,7 +100,7 @@ void FuFeiDaoYu::LevelNotEngouh() {
     Sequence pulse = Sequence::On(m_panel);
     for (int i = 0; i < 3; ++i)
         pulse.Append(ScaleTo(m_panel, 1.08f, 0.5f)).Append(ScaleTo(m_panel, 1, 0.4f));
-    UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|Num|", ToText(m_lockInfo->needLevel)));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|Num|", ToText(m_lockInfo->needLevel)), Tone::Locked);
 }
 
 void FuFeiDaoYu::OpenMap() {

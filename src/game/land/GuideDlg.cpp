@@ -15,7 +15,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
-#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
@@ -325,9 +324,11 @@ void GuideDlg::MosueUpFun(bool merged) {
         m_DelayShow = Start(DelayShowHand());
 }
 
-// Another finger may still carry what it shows.
+// Another finger may still carry what it shows. One that only lies there holds nothing up.
 Task GuideDlg::DelayShowHand() {
-    co_await Until([] { return FingersRestFor() >= kPatience; });
+    for (double free = Clock::Time(); Clock::Time() - free < kPatience; co_await NextFrame())
+        if (!GameCameraCtl::canmove())
+            free = Clock::Time();
     if (!m_IenumerHander.Running())
         m_IenumerHander = Start(ShowHandGuide());
 }

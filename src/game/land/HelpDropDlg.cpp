@@ -127,12 +127,19 @@ int HelpDropDlg::GroupUnder(Vec2 screen) const {
 void HelpDropDlg::OnDragBegin(const Touch& touch) {
     HideItemTips();
     if (m_dragItem)
-        return;
+        m_waits = touch.id;
+    else
+        TakeUp(touch);
+}
+
+void HelpDropDlg::TakeUp(const Touch& touch) {
+    m_waits = kNone;
     m_from = PlaceUnder(touch.start);
     m_group = m_from >= 0 ? m_helpDropInfo.At(m_from) : GroupUnder(touch.start);
     if (m_group == 0 || (m_from < 0 && m_helpDropInfo.isSelectIn(m_group)))
         return;
     auto icon = (m_from >= 0 ? PlaceAt(m_from) : GroupOf(m_group))->Find("icon");
+    m_finger = touch.id;
     m_dragItem = icon->CopyLook(&Owner());
     m_dragItem->SetPosition(icon->Position());
     ScaleTo(m_dragItem, 1.2f, 0.1f);
@@ -141,14 +148,19 @@ void HelpDropDlg::OnDragBegin(const Touch& touch) {
 }
 
 void HelpDropDlg::OnDrag(const Touch& touch) {
-    if (m_dragItem)
+    if (!m_dragItem && touch.id == m_waits)
+        TakeUp(touch);
+    if (m_dragItem && touch.id == m_finger)
         m_dragItem->SetPosition(touch.world);
 }
 
 // Back over the list it is taken out; on another place two groups change theirs.
 void HelpDropDlg::OnDragEnd(const Touch& touch) {
-    if (!m_dragItem)
+    if (touch.id == m_waits)
+        m_waits = kNone;
+    if (!m_dragItem || touch.id != m_finger)
         return;
+    m_finger = kNone;
     auto source = m_from >= 0 ? PlaceAt(m_from) : GroupOf(m_group);
     source->Find("icon")->SetAlpha(1);
     int place = touch.phase == Phase::Ended ? PlaceUnder(touch.screen) : -1;

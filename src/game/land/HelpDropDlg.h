@@ -24,6 +24,7 @@ private:
     int PlaceUnder(Vec2 screen) const;  // -1 for none
     int GroupUnder(Vec2 screen) const;  // 0 for none
     void Show();
+    void TakeUp(const Touch& touch);
     void Drop(int place);
     void FlyBack(Object* to);
     void MoveGuidHandle();
@@ -32,4 +33,6 @@ private:
     Ref<Object> m_groups = Child("view/groups"), m_tips = Child("view/rewardTips");
     Ref<Object> m_dragItem;  // under the finger
     int m_from = -1, m_group = 0;
+    static constexpr int kNone = -1;
+    int m_finger = kNone, m_waits = kNone;  // whose it is, and who takes up the next one when that has been put down
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/View.h"
 #include "engine/draw/Visual.h"
 #include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"
@@ -39,6 +41,18 @@ bool InSight::Shows(const Object& thing) const { return IsFree(thing.Position())
 // What floats there takes the finger.
 bool InSight::Holds(const MapTileInfo& cell) const {
     return !SeeThrough::Hides(cell.localPos) && Collider::AllAt(cell.Stand() + Vec3(0, kHeart)).empty() && IsFree(cell.Stand());
+}
+
+// Its heart at least
+bool InSight::OnScreen(Vec3 stand) {
+    constexpr float kNarrow = 0.2f;
+    const Vec2 heart = (stand + Vec3(0, kHeart)).XY();
+    const Rect body{heart.x - kNarrow, heart.y - kNarrow, 2 * kNarrow, 2 * kNarrow};
+    Rect seen = View::ShownNow();
+    auto display = Scene::Find<MapSigns>();
+    const auto cards = display ? display->Covered(seen) : std::vector<Rect>();
+    seen.h *= 1 - MapSigns::counters;
+    return seen.Grown(-kNarrow, -kNarrow).Holds(heart) && std::ranges::none_of(cards, [&](const Rect& card) { return card.Touches(body); });
 }
 
 Rec<MapTileInfo> InSight::Nearest(Cell from) {

@@ -17,6 +17,8 @@ public:
     bool Holds(const MapTileInfo& cell) const;
     // The nearest such cell or, where there is none, the nearest free one; none on a full board.
     static Rec<MapTileInfo> Nearest(Cell from);
+    // Whether the screen shows what stands there, beside the cards of its display.
+    static bool OnScreen(Vec3 stand);
 
 private:
     bool IsFree(Vec3 stand) const;

@@ -1,6 +1,5 @@
 // What a tap doesn't use up but explains.
 
-#include "engine/core/Object.h"
 #include "game/board/BaseItem.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"

@@ -5,7 +5,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
-#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
 #include "game/core/TaskModel.h"

@@ -226,7 +226,7 @@ void MapOpen::LeadTo(const std::string& itemId) {
 void MapOpen::AskForFriend(int role) {
     constexpr int kKnowsTheWay = 90260;
     std::string picture = Texts::Sprite(CommonUtils::GetRoleItemIdByRoleLv(role));
-    UITipsManager::ShowUiTips(Replace(Texts::Of(kKnowsTheWay), "|role|", picture));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kKnowsTheWay), "|role|", picture), Tone::Locked);
 }
 
 // The friend whom an area asks for shows how to be met.
@@ -253,12 +253,12 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     if (player.roleLevel < area.needRole)
         ShowFriend(area.needRole);
     else if (player.playerLevel < area.needLevel)
-        UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.needLevel)));
+        UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.needLevel)), Tone::Locked);
     else if (Rec<MapUnLockInfo> before = ComesBefore(area)) {
-        Hooks::showTip(kNeighbourFirst);
+        UITipsManager::ShowUiTips(Texts::Of(kNeighbourFirst), Tone::Locked);
         LeadToLand(before->mapType);
     } else if (player.nengLiang < area.needMagic) {
-        UITipsManager::ShowUiTips(Replace(Texts::Of(kMagicLifts), "|param1|", ToText(area.needMagic)));
+        UITipsManager::ShowUiTips(Replace(Texts::Of(kMagicLifts), "|param1|", ToText(area.needMagic)), Tone::No);
         After(&Owner(), kRead, [] {
             if (FingersRestFor() > kRead - 0.1f)  // or the player is about something else
                 ShowEnergy();

@@ -3,7 +3,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
-#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"

@@ -1,13 +1,18 @@
 #include "game/land/SunItem.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Veil.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -19,6 +24,7 @@
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
 #include "game/ui/ButtonFlights.h"
+#include "game/ui/Moment.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(SunItem, Floating);
@@ -55,8 +61,23 @@ void SunItem::SetRed(const std::string& itemId) {
     At<Image>("ani1/sun").SetTint(kRed);
 }
 
+// Goals mean those of the main map, unless a video was watched.
+static bool IsOfMainMap(const Object& sun) {
+    const auto sky = sun.GetUp<SunManager>();
+    return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
+}
+
+// It would hang before what the magnet gathers, or what a lesson shows.
+static bool IsInTheWay(const Object& sun) {
+    return CommondInfo::usemagent ||
+           std::ranges::any_of(Scene::FindAll<Veil>(), [&](const Veil* veil) { return veil->InHole(sun.Position()); });
+}
+
+// Behind a page, and in the dark beside what a lesson shows
+static bool WaitsToBeSeen(const Object& sun) { return IsOfMainMap(sun) && IsOutOfSight(sun) && !IsInTheWay(sun); }
+
 void SunItem::OnUpdate() {
-    if (m_held || m_offer || inWatchTv)
+    if (m_held || m_offer || inWatchTv || WaitsToBeSeen(Owner()))
         return;
     Owner().SetPosition(Owner().Position() + m_speed * Clock::Delta());
     if ((m_endPos.x - Owner().Position().x) * m_speed.x < 0)
@@ -79,12 +100,6 @@ void SunItem::OnPress(const Touch& touch) {
     Floating::OnPress(touch);
     if (m_held)
         Sounds::Play("drift_click");
-}
-
-// Goals mean those of the main map, unless a video was watched.
-static bool IsOfMainMap(const Object& sun) {
-    const auto sky = sun.GetUp<SunManager>();
-    return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
 }
 
 static void CountSun() {

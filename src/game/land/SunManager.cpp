@@ -16,6 +16,7 @@
 #include "game/core/rows/SunEnergyInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/Platfrom.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(SunManager, Component);
 
@@ -66,7 +67,8 @@ void SunManager::OnUpdate() {
         return;
     if (flying)
         m_LastTime = Clock::Now();
-    UpdateCreateItem();
+    if (!PopupQueue::MapCovered())  // somebody sees them
+        UpdateCreateItem();
 }
 
 void SunManager::UpdateCreateItem() {

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -265,6 +266,7 @@ void AdManager::playRewardAds(Action callBack, Action callFaile) {
 
 static void NoVideo(const std::string&) {
     constexpr int kNoVideoText = 748;
+    Sounds::Play("gold_shortage");
     Hooks::showTip(kNoVideoText);
     if (!s_calls.noVideo)
         return;

@@ -18,7 +18,6 @@
 #include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/story/Stories.h"

@@ -3,8 +3,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/sound/Sounds.h"
-#include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/net/AdManager.h"
@@ -89,5 +87,5 @@ void CdDialog::ClickStop() {
             self->callBackStop();
         self->CloseAction();
     };
-    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kStartsOver), Texts::back, kStop, stop, QuestionDlg::Red::Right);
+    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kStartsOver), Texts::back, kStop, stop);
 }

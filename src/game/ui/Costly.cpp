@@ -41,9 +41,11 @@ static bool SaysFind(const Object& button) {
 static Stakes StakesOf(const Object& pressed) {
     if (pressed.Get<Costly>())
         return Stakes::Dear;
+    if (pressed.Get<Toggle>())  // a tab leads somewhere, and a switch of its own back again
+        return pressed.GetUp<ToggleGroup>() ? Stakes::Leads : Stakes::Dear;
     auto button = pressed.Get<Button>();
     if (!button)
-        return pressed.Get<Toggle>() ? Stakes::Leads : Stakes::None;
+        return Stakes::None;
     if (!button->gives)
         return Stakes::Leads;
     auto lock = pressed.Find("lock");  // what opens it is for sale

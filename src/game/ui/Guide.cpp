@@ -112,7 +112,8 @@ void GuideMask::OnUpdate() {
     for (int i = 0; i < Touches::Count(); ++i) {
         const ::Touch& touch = Touches::At(i);
         const bool isMine = !touch.over || touch.over == &Owner();
-        if (touch.phase == Phase::Ended && ((m_anyTouch && isMine) || (m_touch && !touch.strayed && InHole(touch.world))))
+        const bool isHeard = touch.phase == Phase::Ended && !touch.tooMany;
+        if (isHeard && ((m_anyTouch && isMine) || (m_touch && !touch.strayed && InHole(touch.world))))
             return End();
     }
     GuideBase::OnUpdate();

@@ -13,3 +13,8 @@ void LookOn(float seconds) {
     if (auto canvas = Scene::Find("Canvas"))
         Object::Create(kMoment, canvas)->Destroy(seconds);
 }
+
+bool LooksOn() {
+    auto canvas = Scene::Find("Canvas");
+    return canvas && canvas->Find(kMoment);
+}

@@ -1,10 +1,12 @@
 #include "game/ui/Pages.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
+#include "engine/input/Fingers.h"
 
 COMPONENT(Pages, Component, LeftBtn, RightBtn, pageTo);
 
@@ -19,7 +21,7 @@ void Pages::Init() {
         toggleList.emplace_back(dot);
     }
     rect->letGo.Forget(this);  // of pages that were there before
-    rect->letGo.Listen(this, [this](const Touch& touch) { Swipe(touch.screen.x - touch.start.x); });
+    rect->letGo.Listen(this, [this](const Touch& touch) { Swipe(touch); });
     Arrive(0);
 }
 
@@ -66,11 +68,13 @@ void Pages::ShowOnly(int index) {
         Owner().Find(control)->SetActive(false);
 }
 
-// A finger that leads nowhere lets the page slide back.
-void Pages::Swipe(float way) {
-    if (way < 0 && m_next + 1 < toatalPage)
+// A finger that only slips, or leads up, down or nowhere, lets the page slide back.
+void Pages::Swipe(const Touch& touch) {
+    const Vec2 way = touch.screen - touch.start;
+    const bool turns = Pulls(touch) && std::abs(way.x) > std::abs(way.y);
+    if (turns && way.x < 0 && m_next + 1 < toatalPage)
         RightBtn();
-    else if (way > 0 && m_next > 0)
+    else if (turns && way.x > 0 && m_next > 0)
         LeftBtn();
     else
         SetPageIndex(m_next);

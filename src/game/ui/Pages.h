@@ -34,7 +34,7 @@ protected:
     Ref<ScrollView> rect = Child("list");
 
 private:
-    void Swipe(float way);
+    void Swipe(const Touch& touch);
     void Arrive(int index);
     void BtnsShowOrHide();
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"

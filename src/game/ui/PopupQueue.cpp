@@ -295,6 +295,13 @@ bool PopupQueue::MapCovered() {
     return canvas && std::ranges::any_of(canvas->Children(), Covers);
 }
 
+bool PopupQueue::MapHidden() {
+    auto canvas = Scene::Find("Canvas");
+    return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) {
+        return Covers(part) && !IsMoment(*part) && !IsGuide(*part) && part->Name() != kLesson;
+    });
+}
+
 static Ref<Object> s_cameByItself;  // a page
 
 // Such a page, a feast, or what the player is led to

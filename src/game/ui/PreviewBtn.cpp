@@ -1,6 +1,5 @@
 #include "game/ui/PreviewBtn.h"
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "game/core/GameData.h"
 #include "game/ui/DialogManager.h"

@@ -1,6 +1,8 @@
 #include "game/ui/QuestionDlg.h"
 
 #include "engine/draw/Image.h"
+#include "engine/input/Fingers.h"
+#include "engine/input/Touch.h"
 #include "game/core/Texts.h"
 
 COMPONENT(QuestionDlg, BaseDialog, ClickOk, ClickNo);
@@ -24,7 +26,13 @@ void QuestionDlg::Ask(int title, const std::string& question, int no, int yes, s
     }
 }
 
-void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed, Red place) {
+// The finger that has asked for this lies on the side of the left one.
+static bool ComesFromLeft(const Object& left, const Object& right) {
+    const Touch* finger = NewestTouch();
+    return finger && finger->world.x < (left.Position().x + right.Position().x) / 2;
+}
+
+void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed) {
     auto* dialog = Open(title, question, no, yes);
     if (!dialog)
         return;
@@ -32,7 +40,7 @@ void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, 
     Image &back = dialog->At<Image>("view/cancelBtn"), &sure = dialog->At<Image>("view/okBtn");
     back.SetPicture("skin/btn_main");
     sure.SetPicture("skin/btn_red");
-    if (place == Red::Right)
+    if (ComesFromLeft(back.Owner(), sure.Owner()))
         return;
     const Vec3 right = sure.Owner().LocalPosition();
     sure.Owner().SetLocalPosition(back.Owner().LocalPosition());

@@ -12,9 +12,8 @@ public:
                     std::function<void()> refused = {});
 
     // Before something is gone for good: "no" is the button that stands out, and "yes" is red. It lies on the left, since habits tap on
-    // the right, unless the finger has just tapped there to come here.
-    enum class Red { Left, Right };
-    static void Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed, Red place = Red::Left);
+    // the right, unless the finger has just tapped on that side to come here.
+    static void Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed);
 
     void ClickOk() { CloseAction(m_agreed); }
     void ClickNo() { CloseAction(m_refused); }

@@ -13,7 +13,6 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Granted.h"

@@ -170,7 +170,7 @@ static Fit FitInto(Vec2 room, Vec2 cell, int count, int lines) {
 
 // In an order that stays: one finds a thing where it was yesterday. Names need room below the buttons.
 void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
-    constexpr float kPitch = 98, kNameBelow = 42, kRim = 16, kReadable = 0.85f;
+    constexpr float kPitch = 98, kNameBelow = 42, kRim = 22, kReadable = 0.85f;
     m_drawer->SetActive(m_open);
     m_shade->SetActive(m_open);
     m_handle->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});

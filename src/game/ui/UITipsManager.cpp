@@ -40,6 +40,15 @@ static const bool s_tips = [] {
     return true;
 }();
 
+// Some words mean no wherever they are said.
+static void Sound(const std::string& desc, Tone tone) {
+    constexpr int kNo[] = {Texts::workersAreBusy, Texts::boardIsFull, Texts::finished};
+    if (std::ranges::any_of(kNo, [&](int text) { return desc == Texts::Of(text); }))
+        tone = Tone::No;
+    if (tone != Tone::Plain)
+        Sounds::Play(tone == Tone::No ? "gold_shortage" : "xiaoyouxi_weijiesuo");
+}
+
 static Object* Create(const std::string& desc) {
     auto canvas = Scene::Find("Canvas");
     Object* tips = canvas ? Layouts::Create("PrefabUITips", canvas) : nullptr;
@@ -56,12 +65,11 @@ void UITipsManager::Rise(Object* tips) {
     rise.OnEnd([tips = Ref<Object>(tips)] { tips->Destroy(); });
 }
 
-void UITipsManager::ShowUiTips(const std::string& desc) {
+void UITipsManager::ShowUiTips(const std::string& desc, Tone tone) {
     Rise(Create(desc));
     bool busy = desc == Texts::Of(Texts::workersAreBusy);
     bool full = desc == Texts::Of(Texts::boardIsFull);
-    if (busy || full)
-        Sounds::Play("gold_shortage");
+    Sound(desc, tone);
     if (busy)
         ShowBusyWorker();
     if (full)
@@ -100,8 +108,14 @@ void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
     Rise(Create(Texts::WithSprites(TextOf(type), imgPath)));
 }
 
-Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
+void UITipsManager::ShowZooMaigcTips() {
+    ShowUiTips("bangbang", 2);
+    Sound("", Tone::No);
+}
+
+Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds, Tone tone) {
     Object* tips = Create(desc);
+    Sound(desc, tone);
     if (tips)
         tips->Destroy(waitseconds);
     return tips;

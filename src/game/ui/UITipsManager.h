@@ -4,19 +4,22 @@
 
 class Object;
 
+// What one hears with an answer that isn't the one hoped for: a head is shaken, or a padlock rattles.
+enum class Tone { Plain, No, Locked };
+
 // Short tips that float up over the screen and fade. Each call makes its own; they neither queue nor replace each other.
 class UITipsManager {
 public:
     // One line of text in the player's language.
-    static void ShowUiTips(const std::string& desc);
+    static void ShowUiTips(const std::string& desc, Tone tone = Tone::Plain);
     // A text with item pictures in it, by its kind: an id between "|" is that item, "param1" the one given.
     static void ShowUiTips(const std::string& imgPath, int type);
     static void ShowGoldTips() { ShowUiTips("", 0); }
     static void ShowDiamondTips() { ShowUiTips("", 1); }
-    static void ShowZooMaigcTips() { ShowUiTips("bangbang", 2); }
+    static void ShowZooMaigcTips();
     static void ShowYuanliaoTips(const std::string& itemId) { ShowUiTips(itemId, 4); }
     // Stays still for a while, then goes.
-    static Object* ShowTextTips(const std::string& desc, float waitseconds);
+    static Object* ShowTextTips(const std::string& desc, float waitseconds, Tone tone = Tone::Plain);
 
 private:
     static void Rise(Object* tips);

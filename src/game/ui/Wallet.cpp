@@ -4,9 +4,10 @@
 #include "engine/core/Scene.h"
 #include "game/core/Currency.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/UITipsManager.h"
 
 bool Wallet::CanPay(const ItemReawrdInfo& price) {
     const Currency* currency = Currency::Of(price.itemId);
@@ -46,7 +47,7 @@ void Wallet::Pay(const ItemReawrdInfo& price, const Component* asks, std::functi
                               : price.itemId == ItemIds::kGems ? player.MoneyIsEngough(price.itemNum) : CanPay(price))
         pay();
     else if (price.itemId == ItemIds::kEnergy)
-        Hooks::showTip(kNotEnough);
+        UITipsManager::ShowUiTips(Texts::Of(kNotEnough), Tone::No);
     else if (auto coins = PartOf<BaseDialog>(price.itemId == ItemIds::kCoins ? Scene::Find("GoldBuyDlg") : nullptr))
         coins->LastsWhile([asks = Ref<const Component>(asks)] { return StillAsks(asks); });
 }

@@ -117,8 +117,9 @@ TEST_F(GardenTest, CloudsCloseAndThingsHopWhereTheyPart) {
         EXPECT_GT(clouds, 0);
         Frames(17);
         for (const Object* part : land.Owner().Children())
-            if (part->Name() == "cloud")
+            if (part->Name() == "cloud") {
                 EXPECT_EQ(part->Get<Sprite>()->Tint().a, 255) << "they have closed";
+            }
         EXPECT_EQ(drop->Alpha(), 0);
         float most = 0;
         for (int frame = 0; frame < 120; ++frame, most = std::max(most, drop->LocalScale().x))

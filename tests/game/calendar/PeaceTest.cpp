@@ -3,9 +3,15 @@
 #include "PlannedCalendar.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Drawing.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/beast/BeastPrinceEvent.h"
+#include "game/events/candy/CandySprintEvent.h"
+#include "game/events/fishing/FishEvent.h"
+#include "game/events/lucky/IsolaActEvent.h"
+#include "game/events/missions/MissionEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OpenRoleDialog.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
@@ -541,4 +547,49 @@ TEST_F(PeaceTest, AFriendIsIntroducedOnWakingEvenIfNobodyHasAskedYet) {
     Play(40);
     EXPECT_FALSE(Scene::Find<OpenRoleDialog>()) << "they are old friends by now";
     EXPECT_TRUE(Scene::Find<TaskCompleteDlg>());
+}
+
+TEST_F(PeaceTest, WhatAnEventBringsLeavesTheHandAloneThatIsAtWork) {
+    auto& board = *ItemCreateManager::Instance();
+    auto& camera = *Scene::Find<GameCameraCtl>();
+    const Vec3 here = Grid::Centre({0, 0}), away = here + Vec3(12, 0);
+    auto made = [&](const char* thing) { return [&board, here, thing] { board.CreateItemByPosition(thing, here); }; };
+    auto mill = [] { CandySprintEvent::Instance().run->kuangNum = 1; };
+    MissionEvent& fire = MissionEvent::Of(MissionEvent::kFire);
+    FishEvent& lake = FishEvent::Instance();
+    struct Case { TimedEvent& event; SaveSlot& run; std::string thing; std::function<void()> comes; Vec3 eyes; };
+    const Case cases[]{{fire, fire.run, fire.GetKind().tool, made(fire.GetKind().tool), here},
+                       {lake, lake.run, FishEvent::kRod, made(FishEvent::kRod), here},
+                       {lake, lake.run, FishEvent::kRod, made(FishEvent::kRod), away},
+                       {IsolaActEvent::Instance(), IsolaActEvent::Instance().run, IsolaActEvent::kTicket, made(IsolaActEvent::kTicket), here},
+                       {BeastPrinceEvent::Instance(), BeastPrinceEvent::Instance().run, BeastPrinceEvent::kLamp, made(BeastPrinceEvent::kLamp), here},
+                       {CandySprintEvent::Instance(), CandySprintEvent::Instance().run, CandySprintEvent::kMill, mill, here}};
+    for (const Case& it : cases) {
+        const bool isSeen = it.eyes == here;
+        SCOPED_TRACE(it.thing + (isSeen ? "" : ", out of sight"));
+        Announce(it.event.GetPlan().ids.front());
+        Quiet();
+        ASSERT_TRUE(it.event.IsOpen());
+        Object* work = board.CreateItemByPosition("2110", here);
+        camera.ShowPlace(here);
+        Play(1);
+        ItemPanel::Toggle("CollectUI", work);
+        Play(1);
+        if (!isSeen)
+            camera.ShowPlace(it.eyes);
+        const Vec3 before = camera.Owner().Position();
+        it.comes();
+        Play(1.6f);
+        Object* thing = board.GetItemByItemId(it.thing);
+        ASSERT_TRUE(thing);
+        EXPECT_EQ(camera.Owner().Position() == before, isSeen);
+        EXPECT_EQ(ItemPanel::IsOpen(work), isSeen);
+        EXPECT_TRUE(View::ShownNow().Holds(thing->Position().XY()));
+        EXPECT_TRUE(thing->Find("jianTou"));
+        EXPECT_TRUE(LooksOn()) << "nothing else comes as long as one sees the arrow";
+        for (Object* item : {thing, work})
+            item->Send("DestroyItem");
+        CommondInfo::activityDic.Clear();
+        it.run.OnNeverMet();
+    }
 }

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Store.h"
-#include "game/calendar/Boards.h"
 #include "game/core/GameData.h"
 #include "tests/game/Player.h"
 #include "tests/game/net/TestStore.h"
@@ -106,7 +105,7 @@ TEST_F(TeamTest, NobodyGetsWhatSomebodyElseHasAskedFor) {
     EXPECT_EQ(racer.team, team);
 }
 
-TEST_F(TeamTest, PlacesAndBoardsHaveTheirRows) {
+TEST_F(TeamTest, PlacesHaveTheirRows) {
     struct Row {
         int index;
     };
@@ -116,11 +115,4 @@ TEST_F(TeamTest, PlacesAndBoardsHaveTheirRows) {
     EXPECT_FALSE(Team::PrizeOf(rows, 0));
     EXPECT_EQ(Team::PrizeOf(rows, 3)->index, 3);
     EXPECT_EQ(Team::PrizeOf(rows, 17)->index, 4);
-
-    std::string played;
-    for (int won = 0; won < 11; ++won)
-        played += std::to_string(Boards{5, 3}.RowOf(won));
-    EXPECT_EQ(played, "01234567567");
-    EXPECT_TRUE((Boards{5, 3}.BeginsAgain(5)));
-    EXPECT_EQ((Boards{5, 0}.RowOf(9)), 4);
 }

@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "ContentFixture.h"
+#include "engine/anim/Clips.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Table.h"
 #include "engine/world/Grid.h"
@@ -72,6 +73,24 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
                 EXPECT_TRUE(pictures.contains((*at)[1])) << file.path() << " shows " << (*at)[1];
         }
     EXPECT_GT(found, 500);
+}
+
+// Whoever is dressed in something that isn't drawn has no arms.
+TEST_F(ContentRulesTest, FiguresAreMadeOfPicturesThatExist) {
+    const auto pictures = Pictures();
+    int found = 0;
+    for (const auto& file : std::filesystem::directory_iterator("content/figures")) {
+        std::string text;
+        ReadFile(file.path(), text);
+        for (const std::string& line : Split(text, '\n'))
+            if (line.starts_with("figure "))
+                for (const FigurePart& part : Clips::Figure(Split(line, ' ')[1])->parts) {
+                    ++found;
+                    EXPECT_TRUE(!part.mood.empty() || pictures.contains(part.picture))  // paws have no moods
+                        << file.path() << ": " << line << " lacks " << part.picture;
+                }
+    }
+    EXPECT_GT(found, 2000);
 }
 
 // It flies as the picture that is called after where it lands.

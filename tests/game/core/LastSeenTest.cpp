@@ -39,12 +39,16 @@ TEST_F(LastSeenTest, StaminaComesBackByAClockThatStaysWrong) {
     Start(kNoon);
     Start(kYearBehind);
     EXPECT_EQ(Clock::Now(), kNoon);
-    for (int64_t night : {1, 2}) {
+    App::Frame(kNight);
+    EXPECT_EQ(Clock::Now(), kNoon + kNight) << "also while somebody plays";
+    Start(kYearBehind + kNight);
+    EXPECT_EQ(Clock::Now(), kNoon + kNight);
+    for (int64_t night : {2, 3}) {
         Start(kYearBehind + night * kNight);
         EXPECT_EQ(Clock::Now(), kNoon + night * kNight);
     }
     Start(0);
-    EXPECT_EQ(Clock::Now(), kNoon + 2 * kNight);
+    EXPECT_EQ(Clock::Now(), kNoon + 3 * kNight);
     Start(kYearBehind);
-    EXPECT_EQ(Clock::Now(), kNoon + 2 * kNight + Clock::kDay) << "years that nobody has waited";
+    EXPECT_EQ(Clock::Now(), kNoon + 3 * kNight + Clock::kDay) << "years that nobody has waited";
 }

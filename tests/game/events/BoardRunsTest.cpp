@@ -3,12 +3,17 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/events/bingo/BinguoEvent.h"
 #include "game/events/cakes/MergeCakeEvent.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/events/dice/DiceEvent.h"
 #include "game/events/ice/KnockIceCubesEvent.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
@@ -147,6 +152,37 @@ TEST_F(BoardRunsTest, NewButtonsCall) {
         Play(6);
         EXPECT_FALSE(button->Find("buttonSays"));
     }
+}
+
+TEST_F(BoardRunsTest, WhoeverHasNothingLeftHearsIt) {
+    PetSystemCtl::Instance().Record().isOpen = true;
+    Announce(BinguoEvent::kAlbum);
+    auto listen = [](auto& event, int& held, const std::string& button) {
+        SCOPED_TRACE(button);
+        event.Open();
+        Play(1);
+        for (int left : {1, 0}) {
+            held = left;
+            Sounds::StopEffects();
+            Scene::Find(button)->Get<Button>()->Click();
+            EXPECT_EQ(Sounds::Playing("gold_shortage"), !left);
+            for (const char* goes : {"button", "dafuweng_tiaogezi"})
+                EXPECT_FALSE(!left && Sounds::Playing(goes)) << goes;
+            Play(8);
+        }
+        Quiet();
+    };
+    for (int event : {MergeCakeEvent::kId, DiceEvent::kId, LotteryDrawEvent::kId, BinguoEvent::kId})
+        Announce(event);
+    Quiet();
+    auto &cakes = MergeCakeEvent::Instance();
+    auto &dice = DiceEvent::Instance();
+    auto &lanterns = LotteryDrawEvent::Instance();
+    auto &hotel = BinguoEvent::Instance();
+    listen(cakes, cakes.run->cakenum, "MergeCakeDlg/view/act");
+    listen(dice, dice.run->dicenum, "DiceActivityDlg/view/dice/roll");
+    listen(lanterns, lanterns.run->quanNum, "LotteryDraw/view/act");
+    listen(hotel, hotel.run->qiuNum, "BinguoDlg/view/act");
 }
 
 TEST_F(BoardRunsTest, Riddle) {

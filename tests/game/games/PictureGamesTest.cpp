@@ -2,6 +2,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
@@ -161,6 +162,27 @@ TEST_F(PictureGamesTest, AFingerThatMovesFindsNothing) {
     EXPECT_EQ(InfoOf(row)->findIndex, std::vector{1});
 }
 
+TEST_F(PictureGamesTest, APairGrowsAsFastWhereverTheFingersLie) {
+    std::map<float, float> grown;
+    for (float apart : {100.f, 598.f}) {  // on one picture, and on each of them
+        Open(*model.GetLevelInfo(Differences, 1, 2));
+        auto one = Scene::Find("FindDifferent/view/root/k1/img1");
+        const float whole = one->LocalScale().x;
+        const Vec2 on = View::ToScreen(one->Position());
+        Input::Press(0, on);
+        for (float way = 0; way < 50; way += 10) {
+            way == 0 ? Input::Press(1, on + Vec2(apart, 0) * Window::Scale()) : Input::Move(1, on + Vec2(apart + way, 0) * Window::Scale());
+            Frames(1);
+        }
+        grown[apart] = one->LocalScale().x - whole;
+        Leave();
+        Input::CancelAll();
+        Frames(1);
+    }
+    EXPECT_GT(grown[100], 0.1f);
+    EXPECT_NEAR(grown[598], grown[100], 0.01f);
+}
+
 // The second thumb comes before the first is lifted, on either picture, and both slip a little.
 TEST_F(PictureGamesTest, TwoThumbsFindInTurn) {
     for (int type : {Differences, HiddenThings}) {
@@ -184,6 +206,66 @@ TEST_F(PictureGamesTest, TwoThumbsFindInTurn) {
         EXPECT_EQ(Scene::Find(PictureOf(type))->LocalScale().x, whole);
         Leave();
     }
+}
+
+TEST_F(PictureGamesTest, ATapThatSlipsOffAFindHasFoundIt) {
+    Open(*model.GetLevelInfo(Differences, 1, 2));
+    const auto info = model.getFindDiffLevelInfo(1, 2);
+    std::vector<Vec2> outline;
+    for (const PicturePoint& point : info->pointsList[0].points)
+        outline.push_back(point.At());
+    Vec2 edge;
+    while (Collider::Inside(outline, edge))
+        edge.x += 1;
+    const Vec2 on = View::ToScreen(Scene::Find(PictureOf(Differences))->ToWorld(info->postList[0].At() + edge - Vec2(3, 0)));
+    Input::Press(0, on);
+    Frames(20);
+    Input::Move(0, on + Vec2(13, 0) * Window::Scale());
+    Frames(1);
+    Input::Release(0);
+    Frames(1);
+    EXPECT_EQ(InfoOf(*model.GetLevelInfo(Differences, 1, 2))->findIndex, std::vector{0});
+    Leave();
+}
+
+// Unless it comes down there to spread the picture.
+TEST_F(PictureGamesTest, AThumbBesideAPictureOnlyHoldsThePhone) {
+    const Vec2 margin = Window::Size() / 2 + Vec2(-640, 340) * Window::Scale();
+    auto pull = [](Vec2 from, Vec2 way) {
+        for (float part : {0.25f, 0.5f, 0.75f, 1.f}) {
+            Input::Move(0, from + way * (part * Window::Scale()));
+            Frames(1);
+        }
+        Input::Release(0);
+        Frames(1);
+        Input::Release(1);
+        Frames(60);
+    };
+    for (int type : {Differences, HiddenThings})
+        for (int later : {3, 40, 320}) {
+            SCOPED_TRACE(std::to_string(type) + ", after " + std::to_string(later));
+            Open(*model.GetLevelInfo(type, 1, 2));
+            Object& picture = *Scene::Find(PictureOf(type));
+            const Vec3 middle = picture.Parent()->Position();
+            picture.SendUp("AdjustZoom", Pinched{30, middle});
+            Frames(60);
+            const float scale = picture.LocalScale().x, before = picture.LocalPosition().x;
+            Input::Press(1, margin);
+            Frames(40);
+            Input::Press(0, View::ToScreen(middle));
+            Frames(2);
+            pull(View::ToScreen(middle), {-80, 0});
+            EXPECT_EQ(picture.LocalScale().x, scale);
+            EXPECT_LT(picture.LocalPosition().x, before - 50);
+
+            Input::Press(0, View::ToScreen(middle));
+            Frames(later);
+            Input::Press(1, margin);
+            Frames(2);
+            pull(View::ToScreen(middle), {-160, 80});
+            EXPECT_LT(picture.LocalScale().x, scale) << "two fingers";
+            Leave();
+        }
 }
 
 // Whoever taps everywhere has to wait between two taps, and is shown the magnifier.
@@ -324,8 +406,9 @@ TEST_F(PictureGamesTest, TheNextPieceComesWhenTheFirstIsPutDown) {
         EXPECT_EQ(InfoOf(row)->waitPieces.size(), before + 1);
         Input::Release(0);
         Frames(2);
-        if (!hasLain)
+        if (!hasLain) {
             EXPECT_EQ(InfoOf(row)->waitPieces.size(), before + 2) << "at once";
+        }
         pull(1, next - Vec3(5, 0));
         ASSERT_EQ(InfoOf(row)->waitPieces.size(), before + 2);
         Input::Release(1);

@@ -14,6 +14,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/Floating.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/GroundTap.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/board/Likes.h"
@@ -735,7 +736,8 @@ TEST_F(DragTest, OnlyAFingerThatHasStrayedMovesTheMap) {
         std::vector<float> steps;
         bool moves;
     };
-    for (const Case& c : {Case{"a tap that slips", {2, 5, 8}, false}, {"a push", {6, 20, 40}, true}}) {
+    for (const Case& c : {Case{"a tap that slips", {2, 5, 8}, false}, {"a quick one that slips further", {9, 18}, false},
+                          {"a push", {6, 20, 40}, true}}) {
         SCOPED_TRACE(c.name);
         EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(2, 2));
         Input::Press(0, free);
@@ -1001,6 +1003,22 @@ TEST_F(DragTest, ANewMapIsSeenBeforeItHearsATap) {
         Slide(View::ToScreen(Grid::Centre({0, 0})), 0);
         EXPECT_EQ(DialogManager::IsOpen("OpenBoxDlgNew"), frames > 0);
     }
+}
+
+// From the thing's edge onto the ground beside it
+TEST_F(DragTest, AQuickTapThatSlipsMeansWhatItCameDownOn) {
+    Object* tree = Put("1250", {0, 0});
+    Frames(40);
+    Vec3 edge = Grid::Centre({0, 0});
+    while (Collider::Topmost(edge))
+        edge.x += View::unit;
+    Slide(View::ToScreen(edge) - Vec2(4, 0) * Window::Scale(), 18);
+    EXPECT_TRUE(ItemPanel::IsOpen(tree));
+    EXPECT_FALSE(GroundTap()) << "clouds there would answer, too";
+    ItemPanel::CloseAny();
+    Frames(40);
+    Slide(View::ToScreen(edge) + Vec2(60, 0) * Window::Scale(), 18);
+    EXPECT_TRUE(GroundTap());
 }
 
 TEST_F(DragTest, AFingerThatTremblesTaps) {

@@ -56,7 +56,11 @@ protected:
         TestStore::Settle();
         return std::exchange(s_notes, "");
     }
-    void Cover(const EventData& event) { covered = event.data.To<bool>(); }
+    void Cover(const EventData& event) {
+        covered = event.data.To<bool>();
+        if (covered && opens)
+            opens();
+    }
     static void Buy(const std::string& data) { Purchases::Buy("4.99", "lamp", data); }
     // Letters buy a lamp, digits are orders that are paid.
     void Do(char step) {
@@ -83,6 +87,7 @@ protected:
     }
     TestStore store;
     bool covered = false;
+    std::function<void()> opens;  // called under the cover, before the store is there
     std::string order;
     static inline std::string s_notes;
 };
@@ -139,15 +144,18 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     EXPECT_EQ(s_notes, " 95901 a 95902 ");
 }
 
-TEST_F(PurchasesTest, AReceiptIsOnTheDiskBeforeTheStoreForgetsIt) {
+TEST_F(PurchasesTest, TheDiskHasWhatIsBoughtBeforeTheStoreOpensAndItsReceiptBeforeItForgets) {
     const TempFolder folder;
-    const std::string file = folder.path + "/progress", copy = folder.path + "/copy";
+    const std::string file = folder.path + "/progress", asked = folder.path + "/asked", paid = folder.path + "/paid";
     Store::Open(file);
+    opens = [&] { std::filesystem::copy_file(file, asked); };  // without its journal, which a loss of power may take
     Buy("a");
     store.device->Answer("BuyGoodsSuccess", R"({"transaction_id":"the order","product_id":"4.99"})");
-    std::filesystem::copy_file(file, copy);  // without its journal, which a loss of power may take
-    Store::Open(copy);
-    EXPECT_NE(Store::Text("pendingPurchase").find("the order"), std::string::npos);
+    std::filesystem::copy_file(file, paid);
+    for (const auto& [copy, text] : {std::pair{asked, "lamp"}, {paid, "the order"}}) {
+        Store::Open(copy);
+        EXPECT_NE(Store::Text("pendingPurchase").find(text), std::string::npos) << text;
+    }
     Store::Open("");
 }
 
@@ -172,9 +180,9 @@ TEST_F(PurchasesTest, SlowPaymentsOfTwoPlayersReachEachOfThem) {
     Buy("a");
     store.SignIn("bea");
     Buy("b");
-    store.Pay("hers", "p", "4.99", "bea");
-    EXPECT_EQ(s_notes, "b");
     store.Pay("Anna's");
+    EXPECT_EQ(s_notes, "");
+    store.Pay("hers", "p", "4.99", "bea");
     EXPECT_EQ(s_notes, "b");
     store.SignIn("anna");
     EXPECT_EQ(s_notes, "ba 95902 ");
@@ -301,4 +309,21 @@ TEST_F(PurchasesTest, WhatCantBeGivenAnyMoreComesInGems) {
     store.Pay("three");
     store.Pay("four", "guessed");
     EXPECT_EQ(Comes(), "");
+}
+
+TEST_F(PurchasesTest, WhatANewerGameHasSoldWaitsForIt) {
+    static int games = 0;
+    const std::string newest = "balloon" + std::to_string(++games);  // unknown also when the test runs again
+    BuyGoodsInfo paid{0, Sign("p", {"purchase", "anna", "one", "4.99"}), "one", "4.99", 0, "anna"};
+    paid.goods = newest;
+    paid.story = Received::Story();
+    NetManager::UpdateBuyGoodsInfo(paid, [](NetResult, bool) {});  // from another phone
+    store.Settle();
+    auto starts = [&] {
+        Hooks::gameReady();
+        return Comes();
+    };
+    EXPECT_EQ(starts(), "");
+    Purchases::AddOffer(newest, [](const std::string&) { s_notes += "balloon"; });
+    EXPECT_EQ(starts(), "balloon 95902 ");
 }

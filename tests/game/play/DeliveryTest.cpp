@@ -420,6 +420,26 @@ TEST_F(DeliveryTest, APlaneThatComesToThePictureStaysInIt) {
         EXPECT_TRUE(MapLockItem::ClearOf(View::ShownNow()).Holds(PlaneAt(i).XY())) << i;
 }
 
+TEST_F(DeliveryTest, APlanesArrowCoversNoButton) {
+    for (Object* thing : ItemCreateManager::Instance()->GetMergeable())
+        thing->Send("DestroyItem");
+    auto arrowOfNext = [] {
+        Rewards::Give({{60, 1}}, {});
+        Frames(90);
+        return Planes().at(0)->Owner().Find("jianTou")->Position();
+    };
+    const Vec3 place = arrowOfNext();
+    Planes().at(0)->Owner().Destroy();
+    Deliveries().clear();
+    Object* sign = Layouts::Create("islecloud", &ItemCreateManager::Instance()->Owner());
+    sign->SetPosition(place);
+    sign->Find("lockItem")->SetActive(false);
+    auto button = sign->Find("ClearFog");
+    button->SetActive(true);
+    Frames(2);
+    EXPECT_FALSE(button->Box().Holds(button->ToLocal(arrowOfNext())));
+}
+
 TEST_F(DeliveryTest, OnePlaneComesAFrameHoweverManyBringThem) {
     for (float x : {-2.f, 0.f, 2.f}) {
         Rewards::Give({{60, 1}}, {x, 0});

@@ -22,7 +22,7 @@
 #include "game/board/CountTimeScript.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/UseBaoshi.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainShow.h"
 #include "game/calendar/RestDlg.h"
 #include "game/calendar/TrailReward.h"
@@ -1352,6 +1352,36 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     EXPECT_GT(costly, 50);
     EXPECT_GT(followed, 100);
     CommondInfo::vekUserInfo = nullptr;
+}
+
+// A tick, a note or a switch, and what shows it
+TEST_F(DialogsTest, ATapTooManyTakesNothingBack) {
+    struct Case { const char *dialog, *button, *shows; };
+    const Case cases[]{{"PrivacyDlg", "view/choose", "view/choose/AgreeIcon"},
+                       {"MakeDrinkDlg", "view/jump", "view/jump/gou"},
+                       {"PetDlg", "view/panel/walks/showBtn", "view/panel/walks/showBtn/on"},
+                       {"MagicFrog", "view/items/button", "view/rewardTips"},
+                       {"FindFaultDlg", "view/content/chapter1/box", "rewardTips"},
+                       {"ExplorActivityDlg", "view/pedestal/taizi", "view/pedestal/tipsnode"},
+                       {"Puzzle", "right/btn1", "close"},
+                       {"Puzzle", "right/btn2", "right/btn2/img1"}};
+    for (const Case& it : cases) {
+        SCOPED_TRACE(it.dialog + std::string(" ") + it.button);
+        ClearScreen();
+        const Object& dialog = *OpenFilled(it.dialog);
+        Frames(60);
+        auto shown = [&] {
+            auto part = dialog.Find(it.shows);
+            return part && part->Active();
+        };
+        const bool before = shown();
+        const Vec2 place = View::ToScreen(dialog.Find(it.button)->Position());
+        for (int taps = 0; taps < 2; ++taps) {
+            Tap(place);
+            Frames(10);
+        }
+        EXPECT_NE(shown(), before);
+    }
 }
 
 TEST_F(DialogsTest, ATapTooManyInTheSettingsLogsNobodyOut) {

@@ -23,7 +23,7 @@ public:
         camera->Get<GameCameraCtl>()->SetEnabled(false);
         camera->SetPosition(land.Centre());
         View::Main()->SetSize(std::max(land.h, land.w * Window::Size().y / Window::Size().x) / 2);
-        for (const char* other : {"Canvas", "itemParent", "UpperSky"})
+        for (const char* other : {"Canvas", "itemParent", "UpperSky", "ParachuteParent"})
             if (auto shown = Scene::Find(other))
                 shown->SetAlpha(0);
     }

@@ -102,6 +102,41 @@ TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
     }
 }
 
+// When a tap ends, when a thing begins to be carried, or when its family is shown.
+TEST_F(ItemsTest, ATouchIsHeardOnce) {
+    struct Case { const char* item; Vec2 way; float seconds; std::string touched, lifted; };
+    const Vec2 slip{8, 0}, cell{0, 100};
+    for (const Case& c : {Case{"60", {}, 0.15f, "", "object_tap"}, {"1720", {}, 0.15f, "", "popup_open"}, {"1250", {}, 0.15f, "", "object_tap"},
+                          {"60", slip, 0.15f, "", "object_tap"}, {"60", cell, 0.15f, "object_tap", "object_release"},
+                          {"60", {}, 0.7f, "object_tap", ""}}) {
+        auto heard = [] {
+            std::string all;
+            for (const char* name : {"object_tap", "object_release", "popup_open"})
+                if (Sounds::Playing(name))
+                    all += name;
+            Sounds::StopEffects();
+            return all;
+        };
+        Object* item = Put(c.item);
+        View::Main()->Owner().SetPosition(Vec3(item->Position().XY()));
+        Frames(31);
+        heard();
+        const Vec2 finger = View::ToScreen(item->Position());
+        Input::Press(0, finger);
+        Frames(2);
+        Input::Move(0, finger + c.way);
+        Frames(int(c.seconds * 60));
+        EXPECT_EQ(heard(), c.touched) << c.item << " " << c.way.Length() << " " << c.seconds;
+        Input::Release(0);
+        Frames(2);
+        EXPECT_EQ(heard(), c.lifted) << c.item << " " << c.way.Length() << " " << c.seconds;
+        if (auto dialog = Scene::Find("OpenBoxDlgNew"))
+            dialog->Destroy();
+        item->Send("DestroyItem");
+        Frames(2);
+    }
+}
+
 TEST_F(ItemsTest, AChestIsHeardWhenItsLidFliesOff) {
     Tap(Put("1720"));
     Scene::Find("OpenBoxDlgNew")->Send("ClickOpenEvent");

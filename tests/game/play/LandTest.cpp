@@ -4,6 +4,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Window.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
@@ -62,7 +63,10 @@ protected:
     }
     // Returns what a tip says then.
     std::string TapClouds() {
-        Tap(LookAtClouds());
+        const Vec3 clouds = LookAtClouds();
+        Frames(31);
+        Sounds::StopEffects();
+        Tap(clouds);
         auto tip = Scene::Find("PrefabUITips/Text");
         std::string text = tip ? tip->Get<Label>()->GetText() : "";
         if (tip)
@@ -98,6 +102,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     for (int level : {area->needLevel, 12}) {
         player().playerLevel = level;
         EXPECT_NE(TapClouds().find(ToText(area->needMagic)), std::string::npos) << "how much lifts them";
+        EXPECT_TRUE(Sounds::Playing("gold_shortage"));
         Frames(90);
         EXPECT_NE(Scene::Find("item1900/jianTou"), nullptr) << "energy is missing at level " << level << ", and this brings some";
         Frames(200);
@@ -116,6 +121,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
     EXPECT_EQ(TapClouds(), Texts::Of(299)) << "the land before";
+    EXPECT_TRUE(Sounds::Playing("xiaoyouxi_weijiesuo"));
     EXPECT_TRUE(Scene::Find("Grid/level7/need/row/before")->Active());
     EXPECT_NE(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou"), nullptr) << "and leads there";
     Frames(60);
@@ -133,6 +139,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
     EXPECT_EQ(TapClouds(), "") << "far away";
+    EXPECT_FALSE(Sounds::Playing());
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
 }
 
@@ -644,6 +651,21 @@ TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
     EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{kCoins, 3, 0})) << "they change places";
     drag("1_1", "groups/5");
     EXPECT_EQ(whereCoinsLand(), 0) << "taken back";
+
+    // The other thumb lets go first.
+    for (auto [finger, group] : {std::pair(0, "groups/2"), {1, "groups/4"}}) {
+        Input::Press(finger, View::ToScreen(dialog->Find("view/" + std::string(group))->Position()));
+        Frames(2);
+        Input::Move(finger, Window::Size() / 2);
+        Frames(2);
+    }
+    for (auto [finger, place] : {std::pair(1, "1_1"), {0, "1_3"}}) {
+        Input::Move(finger, View::ToScreen(dialog->Find("view/" + std::string(place))->Position()));
+        Frames(2);
+        Input::Release(finger);
+        Frames(20);
+    }
+    EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{0, 3, kCoins})) << "a group has one place";
     Store::SetText("HelpDropSaveInfo", R"({"typeList1":[99,3]})");
     EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{0, 3, 0})) << "a group that there isn't any more";
 }

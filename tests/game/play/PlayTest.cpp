@@ -537,6 +537,13 @@ TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
     }
     Frames(60);
     EXPECT_TRUE(hand->Active());
+
+    // The thumb that holds the phone has come to lie on the glass.
+    Carry({-3, -1}, {-3, 0});
+    Input::Press(7, {60, 60});
+    Frames(200);
+    EXPECT_TRUE(hand->Active());
+    Input::Release(7);
 }
 
 TEST_F(LessonTest, ItsLightFollowsWhenAPhoneIsFolded) {

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <initializer_list>
+#include <iterator>
 #include <string>
+#include <string_view>
 
 #include "engine/anim/Clips.h"
 #include "engine/anim/Figure.h"
@@ -53,6 +56,49 @@ inline bool IsReadable(const Label& label) {
            label.GetText().find('|') == std::string::npos;
 }
 
+// Where a box of a part lies on another one, in that one's units
+inline Rect PlaceOn(const Object& plate, const Object& part, Rect box) {
+    const Vec2 one = plate.ToLocal(part.ToWorld({box.x, box.y})), other = plate.ToLocal(part.ToWorld({box.x + box.w, box.y + box.h}));
+    return {std::min(one.x, other.x), std::min(one.y, other.y), std::abs(one.x - other.x), std::abs(one.y - other.y)};
+}
+
+// Nothing lies on the frame of a dialog's plate, nor on the rim of a bubble, and no text comes close to their sides. What hangs
+// over the lower edge does so on purpose, and what scrolls may be anywhere.
+inline void KeepsOffTheRim(const Object& part, Rect box, bool isText) {
+    struct Rim { std::string_view picture; float side, below; };
+    static constexpr Rim kRims[] = {{"skin/panel", 25, 22.5f}, {"skin/bubble", 12.5f, 11}};
+    for (const Object* plate = part.Parent(); plate && !plate->Get<Mask>(); plate = plate->Parent()) {
+        auto image = plate->Get<Image>();
+        if (!image || image->PictureName().empty())
+            continue;
+        const auto rim = std::ranges::find(kRims, image->PictureName(), &Rim::picture);
+        if (rim == std::end(kRims)) {
+            isText = false;  // it has a plate of its own
+            continue;
+        }
+        const Rect whole = plate->Box(), place = PlaceOn(*plate, part, box);
+        const float below = place.y - whole.y, beside = std::min(place.x - whole.x, whole.x + whole.w - place.x - place.w);
+        EXPECT_FALSE(below >= 0 && below < rim->below) << part.Path() << " lies on the lower rim: " << below;
+        EXPECT_FALSE(isText && beside < rim->side) << part.Path() << " comes close to a side: " << beside;
+        return;
+    }
+}
+
+// Between a text and the plate or button beside it there is air.
+inline void KeepsOffItsNeighbours(const Object& part, Rect text) {
+    constexpr float kAir = 5, kOnIt = 10;  // what reaches further stands on it
+    for (const Object* other : part.Parent()->Children()) {
+        auto image = other->Shown() ? other->Get<Image>() : nullptr;
+        const Picture* picture = image ? Pictures::Find(image->PictureName()) : nullptr;
+        if (!picture || !picture->IsSliced())
+            continue;
+        const Rect there = PlaceOn(*part.Parent(), *other, other->Box()), here = PlaceOn(*part.Parent(), part, text);
+        const float apart = std::max(there.x - here.x - here.w, here.x - there.x - there.w);
+        const bool isBeside = here.y + here.h / 4 < there.y + there.h && there.y < here.y + here.h * 3 / 4;
+        EXPECT_FALSE(isBeside && apart > -kOnIt && apart < kAir) << part.Path() << " touches " << other->Path() << ": " << apart;
+    }
+}
+
 inline void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
         return;
@@ -63,8 +109,16 @@ inline void LooksRight(const Object& part, Rect screen) {
         part.Corners(corners);
         EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
     }
-    if (label && !label->GetText().empty() && !IsReadable(*label))
-        ADD_FAILURE() << part.Path() << ": " << label->GetText();
+    if (label && !label->GetText().empty()) {
+        if (!IsReadable(*label))
+            ADD_FAILURE() << part.Path() << ": " << label->GetText();
+        KeepsOffTheRim(part, label->TextBox(), true);
+        KeepsOffItsNeighbours(part, label->TextBox());
+        if (part.Parent()->Get<Image>() && !part.Parent()->Get<Button>())
+            KeepsOffTheRim(*part.Parent(), part.Parent()->Box(), false);  // the plate on which it stands
+    }
+    if (part.Get<Button>() && !covers)
+        KeepsOffTheRim(part, part.Box(), false);
     if (auto image = part.Get<Image>(); image && !IsSharp(*image))
         ADD_FAILURE() << part.Path() << " blows up " << image->PictureName();
     if (auto figure = part.Get<Figure>()) {

@@ -17,6 +17,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
@@ -1224,6 +1225,7 @@ TEST_F(StartTest, EachDeviceGoesOnFromTheOtherAndAsksOnlyWhereBothWerePlayed) {
     offer("declined");
     Tap("ReloadDlg/view/noReload");
     EXPECT_TRUE(GameData::Instance().reloadInfo) << "it would be gone for good";
+    EXPECT_EQ(Scene::Find("QuestionDlg/view/okBtn")->Get<Image>()->PictureName(), "skin/btn_red");
     Tap("QuestionDlg/view/okBtn");
     Frames(30);
     EXPECT_TRUE(Received::Has(Received::Mails, "declined"));

@@ -1,6 +1,7 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
@@ -8,6 +9,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/ui/GuideBase.h"
 
 namespace {
 // Little suns over the main map, before a player who may have them.
@@ -72,6 +74,43 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     EXPECT_EQ(OnLand(), before + 1);
     Frames(90 * 60);
     EXPECT_TRUE(Suns().empty()) << "the others have drifted by";
+}
+
+// The first flight has the only arrow that explains them.
+TEST_F(SunsTest, NoneFliesPastBehindAPage) {
+    auto open = [] { return Ref<Object>(DialogManager::Open("WuxianTili")); };
+    auto moves = [](Object& sun) {
+        const float before = sun.Position().x;
+        Frames(60);
+        return sun.Position().x > before + 0.1f;
+    };
+    Ref<Object> page = open();
+    Frames(150);
+    EXPECT_TRUE(Suns().empty()) << "none sets out";
+    page->Destroy();
+    Frames(130);
+    ASSERT_GE(Suns().size(), 2u);
+    Object& sun = *Suns()[1];
+    EXPECT_TRUE(sun.Find("jiantou")->Active());
+    EXPECT_TRUE(moves(sun));
+    page = open();
+    EXPECT_FALSE(moves(sun)) << "it waits";
+    page->Destroy();
+    EXPECT_TRUE(moves(sun));
+    Ref<Object> magnet = DialogManager::Open("MagentPanel");
+    EXPECT_TRUE(moves(sun)) << "or it would hang before what is gathered";
+    magnet->Destroy();
+
+    View::Main()->Owner().SetPosition(Vec3(sun.Position().XY()));
+    Frames(2);
+    Object* lit = Object::Create("lit", Scene::Find("Canvas"));
+    lit->SetSize({200, 200});
+    lit->SetPosition(sun.Position());
+    Layouts::Create("guidebase", Scene::Find("Canvas"))->Get<GuideBase>()->Guid(lit);
+    EXPECT_TRUE(moves(sun)) << "or before what a lesson shows";
+    lit->SetPosition(sun.Position() + Vec3(4, 0));
+    Frames(2);
+    EXPECT_FALSE(moves(sun)) << "in its dark";
 }
 
 TEST_F(SunsTest, TheyRestWhileThePlayerIsAway) {

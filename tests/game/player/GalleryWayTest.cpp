@@ -83,6 +83,23 @@ TEST_F(GalleryWayTest, WhoHasHadEnoughOfHiddenThingsIsLedThereNoMore) {
     }
 }
 
+TEST_F(GalleryWayTest, WhatIsSaidLeavesItsArrowInSight) {
+    player().roleLevel = 2;
+    FindFaultDataCtl::Instance().GetFindFualtInfo(Differences, 1, 1, true)->starNum = 3;
+    DialogManager::Call("OpenFindFaultDlg", 1);
+    for (const char* next : {"FindFaultDlg/btns/btn2", "FindFaultDlg/view/content/chapter1", ""}) {
+        Frames(60);
+        auto guide = Scene::Find("guidebase");
+        ASSERT_TRUE(guide) << next;
+        for (int frame = 0; frame < 60; ++frame, Frames(1)) {
+            auto words = guide->Find("panel");
+            ASSERT_FALSE(words->Box().Holds(words->ToLocal(guide->Find("arrowui")->Position()))) << next;
+        }
+        if (*next)
+            Tap(Scene::Find(next)->Position());
+    }
+}
+
 TEST_F(GalleryWayTest, AStoryLeadsNewcomersIntoTheFirstPictureAndOneButtonBackToTheLand) {
     TestPanel panel;
     player().roleLevel = 0;

@@ -4,11 +4,12 @@
 
 #include "device/DesktopDevice.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Label.h"
 #include "engine/widgets/InputField.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/QuestionDlg.h"
@@ -67,8 +68,14 @@ TEST_F(SettingDlgTest, AHabitDoesntSayYesToAWarning) {
     EXPECT_TRUE(isYesRight());
     QuestionDlg::Warn(1924, "?", 1414, 1413, {});
     EXPECT_FALSE(isYesRight());
-    QuestionDlg::Warn(1924, "?", 1414, 1413, {}, QuestionDlg::Red::Right);
-    EXPECT_TRUE(isYesRight()) << "the finger has just been on the left";
+    for (const auto& [x, right] : {std::pair(500.f, true), {900.f, false}}) {
+        Input::Press(0, {x, 200});
+        Frames(1);
+        QuestionDlg::Warn(1924, "?", 1414, 1413, {});
+        EXPECT_EQ(isYesRight(), right) << "the finger is at " << x;
+        Input::Release(0);
+        Frames(2);
+    }
 }
 
 // There are settings on maps that show no tasks.
@@ -102,11 +109,8 @@ TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
 }
 
 TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
-    int tip = 0;
-    Living listener;
-    Hooks::showTip.Add(&listener, [&](int text) { tip = text; });
     Open().ClickCollectBtn();
-    EXPECT_EQ(tip, 410) << "not before level 6";
+    EXPECT_EQ(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText(), Texts::Of(410)) << "not before level 6";
     GameData::Instance().playInfo->playerLevel = 7;
     SettingDlg& settings = Open();
     for (bool yes : {false, true}) {

@@ -22,10 +22,10 @@ protected:
         Frames(2);
         return *Scene::Find<ScrollPage>();
     }
-    static void Swipe(float from, float to) {
+    static void Swipe(float from, float to, float up = 0) {
         Press(from, 176);
-        MoveTo((from + to) / 2, 176);
-        MoveTo(to, 176);
+        MoveTo((from + to) / 2, 176 + up / 2);
+        MoveTo(to, 176 + up);
         Release();
         Frames(40);
     }
@@ -45,13 +45,19 @@ TEST_F(ScrollPageTest, SwipesAndArrowsGlideFromPageToPage) {
     Frames(40);
     EXPECT_EQ(pages.currentPageIndex, 1);
     EXPECT_EQ(list->Offset(), 520);
+    for (Vec2 way : {Vec2(-18, 0), Vec2(-30, 50)}) {
+        Swipe(-200, -200 + way.x, way.y);
+        EXPECT_EQ(pages.currentPageIndex, 1) << "whoever taps or goes up turns no page";
+        EXPECT_EQ(list->Offset(), 520);
+    }
+    reached.clear();
     Swipe(-200, -300);
     EXPECT_EQ(pages.currentPageIndex, 2);
     EXPECT_FALSE(owner.Find("right")->Shown());
     Swipe(-200, -300);
     EXPECT_EQ(list->Offset(), 1040) << "the last page slides back";
     Swipe(-300, -200);
-    EXPECT_EQ(reached, "1221");
+    EXPECT_EQ(reached, "221");
     int warnings = WarningCount();
     pages.pageTo(3);
     EXPECT_EQ(WarningCount(), warnings + 1);

@@ -83,7 +83,7 @@ BeastPrinceEvent::BeastPrinceEvent()
         IsNew(&BeastPrinceData::exchangIsOpen);
         FirstLight().Begin();
         if (FirstLight().IsAt(TakeLight))
-            EventItems::LeadTo(item);
+            EventItems::PointOut(item);
     });
     BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
@@ -178,8 +178,7 @@ std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
 }
 
 std::string BeastPrinceEvent::GoalPicture() const {
-    return run->finalyRewardId == kFrame ? "UIIcon/" + HeadModel::Instance().GetHeadKuangInfoById(kFrame)->pic
-                                         : ItemRows::IconOf(ToText(run->finalyRewardId));
+    return run->finalyRewardId == kFrame ? HeadModel::PrizePicture(kFrame) : ItemRows::IconOf(ToText(run->finalyRewardId));
 }
 
 // His wishes

@@ -120,19 +120,19 @@ void BinguoDlg::ShowPrizes() {
             .Show(BinguoEvent::PrizeOf(line), Hotel().IsPaid(line) ? RewardCell::Taken : RewardCell::Waiting);
 }
 
-static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
+static void Refuse(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f, Tone::No); }
 
 void BinguoDlg::ClickBtn() {
     constexpr int kNoEggs = 8321;
     if (Closing() || !Hotel().HasRun())
         return;
     if (!Hotel().IsOpen())
-        return Tell(Texts::finished);
+        return Refuse(Texts::finished);
     if (int room = Hotel().Wake()) {
         Sounds::Play("drift_click");
         return (void)Start(WakeUp(room));
     }
-    Tell(kNoEggs);
+    Refuse(kNoEggs);
     At<Host>("view/hen/host").React(Host::NothingLeft);
     if (!std::exchange(Hotel().run->dayOpenShow, 1)) {
         Hotel().run.Save();
@@ -193,14 +193,14 @@ Task BinguoDlg::WakeUp(int room) {
 
 // What they say when they open their shutters
 void BinguoDlg::Speak(int room) {
-    constexpr int kFirstLine = 92368;
+    constexpr int kFirstLine = 92367;
     constexpr float kAbove = 84, kReads = 3;
     Object& said = At<Object>("view/hotel/said");
     Tweens::Kill(&said);
     said.SetActive(true);
     said.SetAlpha(1);
     said.SetLocalPosition(Room(room).LocalPosition() + Vec3(0, kAbove));
-    said.At<Label>("text").SetText(Texts::Of(kFirstLine + 2 * (room - 1)));
+    said.At<Label>("text").SetText(Texts::Of(kFirstLine + room - 1));
     said.SetLocalScale(0.6f);
     ScaleTo(&said, 1, 0.3f).SetEase(Ease::OutBack);
     FadeTo(&said, 0, 0.4f).SetDelay(kReads);

@@ -298,11 +298,11 @@ void MergeCakeDlg::ClickCakeBtn() {
         return;
     CakeBoard::Outcome outcome;
     int cell = Bakery().Bake(outcome);
-    Sounds::Play("dafuweng_tiaogezi");
     if (cell < 0 && Bakery().IsOpen() && Bakery().cakes.Held() < 1)
         return TellHowToBake();
     if (cell < 0)
-        return (void)UITipsManager::ShowTextTips(Texts::Of(Bakery().IsOpen() ? kFull : Texts::finished), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(Bakery().IsOpen() ? kFull : Texts::finished), 2.5f, Tone::No);
+    Sounds::Play("dafuweng_tiaogezi");
     Object* piece = ShowPiece(cell);
     piece->SetLast();
     piece->SetPosition(At<Object>("view/act").Position());
@@ -318,7 +318,7 @@ void MergeCakeDlg::TellHowToBake() {
     for (auto [param, picture] : {std::pair("|param1|", ItemIds::stamina), {"|param2|", "65001"}, {"|param3|", "activityTiLi"}})
         text = Replace(text, param, Texts::Sprite(picture));
     At<Host>("view/side/host").React(Host::NothingLeft);
-    UITipsManager::ShowTextTips(text, 3);
+    UITipsManager::ShowTextTips(text, 3, Tone::No);
     PunchScale(&At<Object>("view/oven"), 0.2f, 0.4f);
 }
 

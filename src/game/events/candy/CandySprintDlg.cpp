@@ -6,7 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
@@ -20,6 +20,7 @@
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
 
 using Window = CandySprintRewardInfo;
 static CandySprintEvent& Run() { return CandySprintEvent::Instance(); }
@@ -212,7 +213,7 @@ void CandySprintDlg::ClickWindow(int place) {
     if (!Run().IsOpen())
         return Hooks::showTip(Texts::finished);
     if (!Run().IsReachable(*window))
-        return Hooks::showTip(kBesideFirst);
+        return UITipsManager::ShowUiTips(Texts::Of(kBesideFirst), Tone::Locked);
     if (window->type == Window::Free)
         return Opened(*window, Run().OpenWindow(*window));
     if (auto dialog = DialogManager::IsOpen("CandySprintReward") ? nullptr : DialogManager::Open<CandySprintReward>("CandySprintReward", "popup_open")) {

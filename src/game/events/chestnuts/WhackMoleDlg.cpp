@@ -8,7 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
@@ -105,7 +105,6 @@ void WhackMoleDlg::Refresh() {
 
 // Quiet hours: leaves fall over one door after another.
 void WhackMoleDlg::CoverDoors() {
-    constexpr int kQuietHours = 92126;
     constexpr float kHigh = 150, kFalls = 0.7f, kNext = 0.3f;
     float delay = 0;
     for (Object* burrow : m_burrows->Children()) {
@@ -121,7 +120,6 @@ void WhackMoleDlg::CoverDoors() {
         MoveLocal(leaves, rests, kFalls).SetDelay(delay).SetEase(Ease::InOutSine);
         delay += kNext;
     }
-    At<Host>("view/corner/host").Say(Texts::Of(kQuietHours));
 }
 
 // The caretaker has two for everybody, once a day.
@@ -201,9 +199,8 @@ void WhackMoleDlg::ClickShaken(int door) {
     if (Wood().Wood().IsMoleFound())
         return;
     if (Wood().hammers.Held() < 1) {
-        Sounds::Play("gold_shortage");
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
-        UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3);
+        UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3, Tone::No);
         return At<Host>("view/corner/host").React(Host::NothingLeft);
     }
     Burrows::Found found = Wood().Knock(door);

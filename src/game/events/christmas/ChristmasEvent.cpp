@@ -107,7 +107,7 @@ void ChristmasEvent::Land() {
         return;
     m_landing = &board->Owner();
     if (const EventFigure* winter = EventFigure::Of(*this))
-        EventItems::ShowPlace(winter->Owner().Position());
+        EventItems::PointOut(winter->Owner().Position());
     After(&board->Owner(), kComesDown, [this] {
         m_landing = nullptr;
         if (!IsOpen())

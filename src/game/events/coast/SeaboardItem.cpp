@@ -15,6 +15,7 @@
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SerboardDecorationDlg.h"
 #include "game/ui/Moment.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(SeaboardItem, Component, ShowDecorations, ShowAllDecoration, SetToTop, ClickChangeUIBtn);
 SETTINGS(SeaboardItem, boardid, seaboardtype);
@@ -108,7 +109,7 @@ void SeaboardItem::OnClick(const Touch& touch) {
     // As long as its sights are still to come, all look at the new one. Ruins can be hidden.
     const bool others = !Coast().state->GetAcquireSeaboards(seaboardtype).empty();
     if (Coast().BuildingOn(seaboardtype) && (Coast().state->isInDecorationing || !others))
-        return Hooks::showTip(kIsBeingBuilt);
+        return UITipsManager::ShowUiTips(Texts::Of(kIsBeingBuilt), Tone::No);
     if (!others)
         return;
     Sounds::Play("object_tap");

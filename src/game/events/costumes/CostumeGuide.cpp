@@ -86,7 +86,8 @@ static const bool s_tryOn = DialogManager::Add("TryCostumeOn", {
         const int role = Wardrobe::WearerOf(dressId.To<int>());
         const bool isHere = FriendOnMap(role);
         if (!isHere)
-            UITipsManager::ShowUiTips(Replace(Texts::Of(kComesLater), "|param1|", ToText(GameData::Instance().GetRoleLevel(role) + 1)));
+            UITipsManager::ShowUiTips(Replace(Texts::Of(kComesLater), "|param1|", ToText(GameData::Instance().GetRoleLevel(role) + 1)),
+                                      Tone::Locked);
         return isHere && !s_shown ? "DressOnMap" : "";
     },
     .pass = [](Object& dialog, const Value& dressId) { dialog.Get<DressOnMap>()->dressId = dressId.To<int>(); }});

@@ -207,7 +207,7 @@ void DressYiGuidDlg::ShowFace(Object& face, const Rec<DressListInfo>& everyday, 
     face.Find("lock")->SetActive(!isHere);
     face.Get<Button>()->clicked.Listen(this, [this, isHere, number, id = everyday->roleId] {
         if (!isHere)
-            return UITipsManager::ShowUiTips(Replace(Texts::Of(kMeetFirst), "|Num|", ToText(number)));
+            return UITipsManager::ShowUiTips(Replace(Texts::Of(kMeetFirst), "|Num|", ToText(number)), Tone::Locked);
         role = id;
         first = 0;
         ShowFriend();

@@ -312,7 +312,7 @@ void DiceDlg::ClickDiceEvent() {
     }
     m_plays = false;
     Shake(&At<Object>("view/dice/roll"), {6, 0}, 5, 0.4f);
-    UITipsManager::ShowTextTips(Texts::Of(Road().IsOpen() ? kNoDice : Texts::finished), kReads);
+    UITipsManager::ShowTextTips(Texts::Of(Road().IsOpen() ? kNoDice : Texts::finished), kReads, Tone::No);
     if (Road().IsOpen())
         At<Host>("view/side/host").React(Host::NothingLeft);
 }

@@ -23,6 +23,7 @@
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
 static MakeDrinkEvent& Bar() { return MakeDrinkEvent::Instance(); }
 
@@ -209,7 +210,7 @@ constexpr int kEarnMore = 759;
 
 void MakeDrinkDlg::ClickIngredient(int place) {
     if (Bar().HasRun() && place >= int(Bar().run->yuanliao.size()))
-        Hooks::showTip(kEarnMore);
+        UITipsManager::ShowUiTips(Texts::Of(kEarnMore), Tone::Locked);
 }
 
 void MakeDrinkDlg::ClickOrderItem(int guest) {
@@ -219,7 +220,7 @@ void MakeDrinkDlg::ClickOrderItem(int guest) {
         auto lock = At<Object>("view/orders").ChildAt(guest)->Find("lock/icon");
         Sequence::On(lock).Append(RotateTo(lock, -10, 0.1f)).Append(RotateTo(lock, 10, 0.2f)).Append(RotateTo(lock, -10, 0.2f))
             .Append(RotateTo(lock, 0, 0.1f));
-        return Hooks::showTip(kEarnMore);
+        return UITipsManager::ShowUiTips(Texts::Of(kEarnMore), Tone::Locked);
     }
     Sounds::Play("object_tap");
     curOrder = guest;

@@ -11,7 +11,6 @@
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemInfo.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
@@ -50,6 +49,7 @@ private:
     Task Draw();
 
     TaskRef m_draws;
+    bool m_isLate = false;  // what is still to be drawn had no room
 };
 
 class StreetSet : public SwitchDlg {
@@ -151,11 +151,12 @@ void StreetNpc::Refresh() {
 
 Task StreetNpc::Draw() {
     constexpr float kDraws = 3;
-    EventItems::ShowPlace(Owner().Position());
+    m_isLate ? EventItems::PointOut(Owner().Position()) : EventItems::ShowPlace(Owner().Position());
     Owner().Find("tips")->SetActive(false);
     m_role->Play(0, "work2", true);
     co_await Seconds(kDraws);
     Owner().Find("tips")->SetActive(true);
     Rejoice();
     Street().DropPresents();
+    m_isLate = Street().HasRun() && Street().run->dropBoxNum > 0;
 }

@@ -6,7 +6,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
-#include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
@@ -48,7 +47,7 @@ FishEvent::FishEvent()
         if ((!isRod && info.itemId != kNet) || !IsOpen() || std::exchange(isRod ? run->fishGanGuid : run->rateFishKGuid, true))
             return;
         run.Save();
-        EventItems::LeadTo(item);
+        EventItems::PointOut(item);
     });
 }
 

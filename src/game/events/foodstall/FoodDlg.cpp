@@ -11,7 +11,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"

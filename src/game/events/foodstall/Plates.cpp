@@ -5,7 +5,6 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
-#include "engine/core/Strings.h"
 #include "game/calendar/Wish.h"
 #include "game/core/Tables.h"
 #include "game/ui/Rewards.h"

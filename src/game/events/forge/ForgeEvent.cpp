@@ -134,7 +134,7 @@ void ForgeEvent::DropKuang() {
         return;
     const EventFigure* smith = EventFigure::Of(*this);
     const Vec3 from = smith ? smith->Owner().Position() : Vec3();
-    IsOpen() ? EventItems::LeadTo(from) : EventItems::ShowPlace(from);
+    IsOpen() ? EventItems::LeadTo(from) : EventItems::PointOut(from);
     board->CreateItemByList(run->kuangDropList, Grid::At(from).Key(), from, [this](Object* item) {
         if (!std::exchange(run->isShowkKuangJt, true))
             item->Send("ShowJianTou", 3.f);

@@ -8,7 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/RecyclingList.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
@@ -263,9 +263,8 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
     if (Larder().Wall().IsDown())
         return;
     if (Larder().hammers.Held() < 1) {
-        Sounds::Play("gold_shortage");
         At<Host>("view/corner/host").React(Host::NothingLeft);
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoHammer), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoHammer), 2.5f, Tone::No);
     }
     IceWall::Found found = Larder().Knock(block);
     if (!found.broke)
@@ -351,8 +350,8 @@ void KnockIceCubesActivity::ShowItem(const std::string& item, Vec3 from) {
 
 // In the order of the shapes' numbers
 static int LineOf(const std::string& shape) {
-    static constexpr int kShapes[] = {1, 2, 3, 4, -1, -2, -3, -4, 5, -5, 6, -6, 7, -7, 8, -8, 9, -9}, kFirstLine = 92332;
-    return kFirstLine + 2 * int(std::ranges::find(kShapes, ToInt(shape)) - std::begin(kShapes));
+    static constexpr int kShapes[] = {1, 2, 3, 4, -1, -2, -3, -4, 5, -5, 6, -6, 7, -7, 8, -8, 9, -9}, kFirstLine = 92331;
+    return kFirstLine + int(std::ranges::find(kShapes, ToInt(shape)) - std::begin(kShapes));
 }
 
 void KnockIceCubesActivity::SetFree(int thing) {

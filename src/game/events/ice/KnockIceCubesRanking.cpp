@@ -5,7 +5,7 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/Slider.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"

@@ -2,7 +2,6 @@
 #include <utility>
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -211,7 +210,7 @@ void LotteryDrawDlg::ClickChoujiang() {
         return;
     if (Night().run->quanNum < 1) {
         At<Host>("view/bank/host").React(Host::NothingLeft);
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoTickets), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoTickets), 2.5f, Tone::No);
     }
     LotteryDrawEvent::Drawn drawn = Night().Draw();
     m_later.Keep(drawn.prize);

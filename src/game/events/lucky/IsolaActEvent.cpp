@@ -5,11 +5,9 @@
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
-#include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/GetHeadPanel.h"
@@ -34,7 +32,7 @@ static void PointAtFirst(Object& ticket) {
     if (Store::Int(kPointed) != 0)
         return;
     Store::SetInt(kPointed, 2);
-    EventItems::LeadTo(&ticket);
+    EventItems::PointOut(&ticket);
 }
 
 IsolaActEvent::IsolaActEvent()

@@ -4,7 +4,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
@@ -64,7 +63,7 @@ MissionEvent::MissionEvent(const Kind& kind)
             constexpr float kIsGone = 1.5f;
             After(&item.Board().Owner(), kIsGone, [this] {
                 if (NeedsSource())
-                    FindSource();
+                    FindSource(false);
             });
             return;
         }
@@ -75,7 +74,7 @@ MissionEvent::MissionEvent(const Kind& kind)
         if (info.itemId != m_kind.tool || !IsOpen() || std::exchange(run->isShowItemJt, true))
             return;
         run.Save();
-        EventItems::LeadTo(item);
+        EventItems::PointOut(item);
     });
 }
 
@@ -105,7 +104,8 @@ void MissionEvent::Thank() {
         DialogManager::Open(m_kind.end, "quest_completed");
 }
 
-// The fire doesn't come back within six days.
+// A progress may name a moment, "openOutfire", after which no fire comes for six days. The game never does: each fire that is
+// announced comes.
 bool MissionEvent::HasPlayed(int64_t start) const {
     constexpr int64_t kRest = 518400;
     return GoalEvent::HasPlayed(start) || (m_kind.id == kFire && start <= Store::Int64("openOutfire") + kRest);
@@ -117,13 +117,13 @@ bool MissionEvent::NeedsSource() const {
 }
 
 // Whoever has made a tool already only has to use it.
-void MissionEvent::FindSource() const {
+void MissionEvent::FindSource(bool isAsked) const {
     auto* board = ItemCreateManager::Instance();
     Object* tool = board ? board->GetItemByItemId(m_kind.tool) : nullptr;
     if (Object* item = tool || !board ? tool : board->GetItemByItemType(m_kind.sources))
-        EventItems::LeadTo(item);
+        isAsked ? EventItems::LeadTo(item) : EventItems::PointOut(item);
     else if (auto source = Scene::Find<MissionSource>())
-        source->LeadTo();
+        source->LeadTo(isAsked);
 }
 
 void MissionEvent::UseTools(BaseItem& tapped) {

@@ -50,7 +50,7 @@ public:
     // What gives parts has been used up, or was taken away.
     bool NeedsSource() const;
     // Leads to what helps on: a tool, or what gives its parts.
-    void FindSource() const;
+    void FindSource(bool isAsked = true) const;
     // The last place is mended. A ship stays in the bay, for everybody to see.
     void Thank();
 

@@ -24,7 +24,6 @@ SETTINGS(MissionSource, event, wide, high);
 constexpr float kPointed = 3;
 
 static void PointAt(Vec3 place, const Object& site) {
-    EventItems::ShowPlace(place);
     Object* arrow = Layouts::Create("jianTou", site.Parent());
     arrow->SetPosition(place + Vec3(0, 0.6f));
     arrow->Destroy(kPointed);
@@ -45,8 +44,11 @@ void MissionSite::Show(int place, bool saved) const {
 
 void MissionSite::LeadTo() const {
     const auto& places = Owner().Find("places")->Children();
-    if (m_shown < int(places.size()))
-        PointAt(places[size_t(m_shown)]->Position(), Owner());
+    if (m_shown >= int(places.size()))
+        return;
+    const Vec3 place = places[size_t(m_shown)]->Position();
+    EventItems::ShowPlace(place);
+    PointAt(place, Owner());
 }
 
 void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
@@ -129,7 +131,9 @@ void MissionSource::ClickTips() {
 }
 
 // The arrow stands over the bubble, or it would hide what that is about.
-void MissionSource::LeadTo() const {
+void MissionSource::LeadTo(bool isAsked) const {
+    const Vec3 bubble = Owner().Find("tips")->Position();
     LookOn(kPointed);
-    PointAt(Owner().Find("tips")->Position(), *Owner().Parent());
+    isAsked ? EventItems::ShowPlace(bubble) : EventItems::PointOut(bubble);
+    PointAt(bubble, *Owner().Parent());
 }

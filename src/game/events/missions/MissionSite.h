@@ -34,7 +34,7 @@ class MissionSource : public EventFigure {
 public:
     void OnFirstFrame() override;
     void ClickTips() override;
-    void LeadTo() const;
+    void LeadTo(bool isAsked) const;
 
 private:
     void Look();

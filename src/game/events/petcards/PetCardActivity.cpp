@@ -260,7 +260,7 @@ bool PetCardActivity::TakeAlbum() {
     return true;
 }
 
-static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
+static void Tell(int text, Tone tone = Tone::No) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f, tone); }
 
 void PetCardActivity::ClickWanNengKa() {
     constexpr int kNone = 8220, kAllFull = 8244;
@@ -270,7 +270,7 @@ void PetCardActivity::ClickWanNengKa() {
     if (PetSystemCtl::Instance().Record().wannnengka < 1)
         return Tell(kNone);
     if (!page)
-        return Tell(kAllFull);
+        return Tell(kAllFull, Tone::Plain);
     m_exchanges = true;
     if (Run().GetPetCardLevelData(m_page)->IsAllComplete())
         Open(page->levelid);

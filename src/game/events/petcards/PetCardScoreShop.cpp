@@ -60,7 +60,7 @@ void PetCardScoreShop::ClickBuyBtn(int index) {
     if (Closing())
         return;
     if (!Album().Pay(ware))
-        return void(UITipsManager::ShowTextTips(Texts::Of(kTooFew), 2.5f));
+        return void(UITipsManager::ShowTextTips(Texts::Of(kTooFew), 2.5f, Tone::No));
     for (const ItemReawrdInfo& good : goods)
         Give(good, At<Object>("view/" + ToText(index)).Position());
     ShowWares();

@@ -1,6 +1,5 @@
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"

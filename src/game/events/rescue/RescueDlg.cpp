@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"

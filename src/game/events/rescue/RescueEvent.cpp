@@ -182,7 +182,7 @@ void RescueEvent::Helped(int story) {
     Stories::Await(story);
     auto& board = ItemCreateManager::Instance()->Owner();
     if (const EventFigure* figure = EventFigure::Of(*this))
-        EventItems::ShowPlace(figure->Owner().Position());
+        EventItems::PointOut(figure->Owner().Position());
     After(&board, kRejoices, [this, story] {
         if (listSeen && story != m_kind.saved)
             Stories::Drop(story);

@@ -270,9 +270,8 @@ void MagicDlg::ClickColour(int colour) {
     if (TellOver() || !MayPlay())
         return;
     if (Indigo().run->guoshiNum < 1) {
-        Sounds::Play("gold_shortage");
         At<Host>("view/hut/host").React(Host::NothingLeft);
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoCherries), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoCherries), 2.5f, Tone::No);
     }
     Sounds::Play("object_tap");
     int slot = Indigo().Riddle().FreeSlot();
@@ -444,7 +443,7 @@ void MagicDlg::ClickRemoveItem() {
     if (TellOver() || !MayPlay())
         return;
     if (Indigo().run->errorNum < 1)
-        return (void)UITipsManager::ShowTextTips(Texts::Of(kNobody), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kNobody), 2.5f, Tone::No);
     if (Indigo().run->removeItemNum < 1)
         return (void)DialogManager::Open("MagicGetRemoceItem");
     std::vector<int> row = Indigo().Riddle().Row();

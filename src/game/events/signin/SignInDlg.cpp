@@ -14,6 +14,7 @@
 #include "game/events/signin/SignInEvent.h"
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(SignInDlg, BaseDialog, CickBtnCloseEvent);
 
@@ -67,7 +68,7 @@ void SignInDlg::UpdateRewardItem(Object& drawer, int day) {
         cell.SetState(state);
     else
         cell.Show(SignInEvent::RewardOf(day), state);
-    cell.wait = [] { Hooks::showTip(kTomorrow); };
+    cell.wait = [] { UITipsManager::ShowUiTips(Texts::Of(kTomorrow), Tone::No); };
 }
 
 // What lies in the open drawer stands in front of all the others.

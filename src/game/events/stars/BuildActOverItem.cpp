@@ -1,7 +1,6 @@
 #include "game/events/stars/BuildActOverItem.h"
 
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "game/board/BaseItem.h"
 #include "game/core/GameData.h"
 

@@ -1,6 +1,5 @@
 // What is sold beside a star event: one pack, once a run.
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"

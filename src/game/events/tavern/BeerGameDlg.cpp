@@ -1,5 +1,4 @@
 #include "engine/anim/Tween.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
@@ -9,13 +8,13 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/events/tavern/BeerGameEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/UITipsManager.h"
 
 static BeerGameEvent& Inn() { return BeerGameEvent::Instance(); }
 
@@ -44,7 +43,8 @@ private:
     }
     void Pour(Object& place);
     void FlareUp();
-    Task SeeOff(int guest);
+    void SeeOff(int guest);
+    void CallNext();
 
     Ref<ActButton> m_serve = Child("view/act");
     bool m_leaving = false;  // a guest who has paid is still there
@@ -75,7 +75,7 @@ void BeerGameDlg::InitUI() {
         After(&Owner(), 1.6f, [this] {
             if (Inn().HasGuest())
                 Say(Inn().run->roleId, Comes);
-        });
+        }).SetId("speaks", &Owner());
 }
 
 void BeerGameDlg::Refresh() {
@@ -115,13 +115,16 @@ void BeerGameDlg::ClickServe() {
     constexpr int kNoMug = 4114, kDragon = 1;
     if (Closing() || !Inn().IsOpen())
         return;
+    if (m_leaving)
+        return CallNext();
     if (!Inn().CanServe()) {
         m_fetches = EventFigure::Nearest(Inn(), BeerGameEvent::kMug);
-        return m_fetches ? CloseAction() : Hooks::showTip(kNoMug);
+        return m_fetches ? CloseAction() : UITipsManager::ShowUiTips(Texts::Of(kNoMug), Tone::No);
     }
     int guest = Inn().run->roleId, mug = Inn().run->completeTime, last = int(Inn().Tips().size()) - 1;
-    bool first = !Inn().run->buffStartTime;
     m_leaving = mug == last;
+    m_helps = m_helps || (m_leaving && !Inn().run->buffStartTime);
+    Tweens::KillId("speaks", &Owner());
     Object& place = *At<Object>("view/order/mugs").ChildAt(mug);
     ItemReawrdInfo tip = Inn().Serve();
     ShowMug(place, tip, true);
@@ -133,11 +136,7 @@ void BeerGameDlg::ClickServe() {
             FlareUp();
     }
     if (m_leaving)
-        Start(SeeOff(guest));
-    if (!m_leaving || !first)
-        return;
-    m_helps = true;
-    After(&Owner(), 2.4f, [this] { CloseAction(); });
+        SeeOff(guest);
 }
 
 // A barrel that a guest has left is shown to whoever goes back to the map.
@@ -152,13 +151,12 @@ static void LeadToBarrel() {
 
 // The note about the hour leads to the trees: the barrel, which doesn't stay for long, comes after it.
 void BeerGameDlg::OnDestroy() {
-    if (m_fetches)
-        return EventItems::LeadTo(m_fetches);
+    auto lead = [mug = m_fetches] { mug ? EventItems::LeadTo(mug) : LeadToBarrel(); };
     if (!m_helps)
-        return LeadToBarrel();
+        return lead();
     PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });
-    PopupQueue::OpenDiaogByName("beerBarrel", 1, [] {
-        LeadToBarrel();
+    PopupQueue::OpenDiaogByName("beerBarrel", 1, [lead] {
+        lead();
         return nullptr;
     });
 }
@@ -183,14 +181,18 @@ void BeerGameDlg::FlareUp() {
     After(&Owner(), 2 * kBurns, [this] { At<Object>("view/queue/moth").SetActive(true); });
 }
 
-Task BeerGameDlg::SeeOff(int guest) {
+// Whoever taps on calls the next one at once, and reads about everybody's help when their hand rests.
+void BeerGameDlg::SeeOff(int guest) {
+    constexpr float kGoodbye = 2.2f;
     Say(guest, Pays);
-    At<Button>("view/act").SetInteractive(false);
-    co_await Seconds(2.2f);
+    After(&Owner(), kGoodbye, [this] { m_helps ? CloseAction() : CallNext(); }).SetId("speaks", &Owner());
+}
+
+void BeerGameDlg::CallNext() {
+    Tweens::KillId("speaks", &Owner());
     m_leaving = false;
-    At<Button>("view/act").SetInteractive(true);
     if (!Inn().HasRun())
-        co_return;
+        return;
     Refresh();
     Say(Inn().run->roleId, Comes);
 }

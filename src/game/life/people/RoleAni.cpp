@@ -3,7 +3,6 @@
 #include <map>
 
 #include "engine/anim/Clips.h"
-#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "game/core/CommonUtils.h"

@@ -10,10 +10,12 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/people/Orders.h"
 #include "game/life/people/SuperOrder.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(SuperOrderDlg, BaseDialog, ChoseOne, ClickZhizuoBtn);
 
@@ -76,7 +78,7 @@ void SuperOrderDlg::ClickZhizuoBtn() {
     constexpr float kOnItsWay = 1.5f;
     SuperOrder& event = SuperOrder::Instance();
     if (!event.Deliver(chosedId, Owner().Find("view/reward2")->Position())) {
-        Hooks::showTip(kTooFew);
+        UITipsManager::ShowUiTips(Texts::Of(kTooFew), Tone::No);
         return event.OfferPack();
     }
     Button& deliver = At<Button>("view/btn");

@@ -306,7 +306,7 @@ void PetDlg::ClickActivityBtn() {
         return ClickExpEvent(1);
     Rec<PetBuffGridData> grid = Pets().ActivityPetBuff(*m_pet);
     if (!grid)
-        return void(UITipsManager::ShowTextTips(Texts::Of(kAllBurn), 2.5f));
+        return void(UITipsManager::ShowTextTips(Texts::Of(kAllBurn), 2.5f, Tone::No));
     ShowFruit();
     ShowLanterns();
     ShowChosen();

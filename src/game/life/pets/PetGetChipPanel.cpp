@@ -37,7 +37,6 @@ public:
 private:
     bool ShowsPrizes() const { return At<Object>("view/prizes").Active(); }
     void Draw(int draws);
-    void ShowButtons();
     void ShowPrizes();
     void ShowTickets(const EventData&);
     void TellAbout(const PetPrize& prize);
@@ -72,20 +71,16 @@ void PetGetChipPanel::InitUI() {
 
 void PetGetChipPanel::ShowTickets(const EventData&) { At<Label>("view/chips/num").SetText(ToText(Data()->raffleTickets)); }
 
+// One draw after the other: a tap that doesn't wait for the tent shows the prizes, too.
 void PetGetChipPanel::Draw(int draws) {
     if (Closing())
         return;
+    if (!m_prizes.empty())
+        return ShowPrizes();
     m_prizes = PetFair::Draw(draws);
     if (m_prizes.empty())
         return ClickGetChip();
-    ShowButtons();
     At<Figure>("view/fair/machine").Play(0, "stand1", false);
-}
-
-// One draw after the other
-void PetGetChipPanel::ShowButtons() {
-    for (const char* button : {"view/fair/oneBtn", "view/fair/tenBtn"})
-        At<Button>(button).SetInteractive(m_prizes.empty());
 }
 
 void PetGetChipPanel::CickBtnCloseEvent() {
@@ -143,7 +138,6 @@ void PetGetChipPanel::PlayEndAni() const {
 void PetGetChipPanel::CloseTips() {
     PlayEndAni();
     m_prizes.clear();
-    ShowButtons();
     At<Object>("view/fair").SetActive(true);
     At<Object>("view/prizes").SetActive(false);
 }

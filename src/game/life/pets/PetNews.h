@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/BaseDialog.h"
 
 // Something has happened to a pet: it stands in a light and says a word about it.

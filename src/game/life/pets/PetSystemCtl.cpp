@@ -5,7 +5,6 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"

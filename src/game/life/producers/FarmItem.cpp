@@ -4,7 +4,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"

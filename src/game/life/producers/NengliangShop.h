@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/core/rows/NengliangInfo.h"
 #include "game/ui/BaseDialog.h"
 
 // Sells energy for coins and gems, some of it every day.

@@ -9,7 +9,6 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
@@ -19,6 +18,7 @@
 #include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/GiftFan.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
+#include "game/ui/UITipsManager.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickBtnEvent, ClickRedBtn, ClickRewardItem,
@@ -214,6 +214,6 @@ void StatueUpGradeDialog::ClickGift(const std::string& itemId) {
         return ClickRewardDesc();
     const auto gifts = AllGifts(*m_stateInfo);
     if (std::ranges::any_of(gifts, [&](const auto& gift) { return gift.isLocked && gift.itemId == itemId; }))
-        return Hooks::showTip(kFromThreeStars);
+        return UITipsManager::ShowUiTips(Texts::Of(kFromThreeStars), Tone::Locked);
     ClickDescPage(ItemRows::GetItemInfoById(itemId), &Owner());
 }

@@ -8,7 +8,6 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
-#include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"

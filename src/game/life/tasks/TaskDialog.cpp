@@ -2,12 +2,16 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Fingers.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -25,6 +29,7 @@
 #include "game/life/tasks/Ways.h"
 #include "game/net/AdManager.h"
 #include "game/story/BaseStoryDialog.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 
 COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao, ClickShuoMing);
@@ -269,10 +274,30 @@ void TaskDialog::Lead(const TaskInfo& task) {
 
 std::string TaskDialog::GoalOf(const TaskInfo& task) { return WaysOf(task).Goal(); }
 
-// Elsewhere the way begins with the journey home.
+// A finger carries something, or moves the map. A thumb that holds the phone does neither.
+static bool HandIsBusy() {
+    const Touch* finger = NewestTouch();
+    return !GameCameraCtl::canmove() || (finger && Pulls(*finger));
+}
+
+// Elsewhere the way begins with the journey home, and goes on when they have seen the land. Who closes the travel page or goes to
+// a third map has something else in mind.
+static Task LeadFromHome(int taskId) {
+    constexpr double kLook = 2, kBreath = 0.5;
+    co_await Until([travel = Ref<Object>(DialogManager::Call("OpenJumpPanel"))] { return !travel; });
+    co_await Until([when = Clock::Time() + kLook]() mutable {
+        const double now = Clock::Time();
+        when = std::max(when, now + (PopupQueue::MapCovered() ? kLook : HandIsBusy() ? kBreath : 0));
+        return when <= now || !ItemCreateManager::Instance();
+    });
+    Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
+    if (ItemCreateManager::Instance() && task && !TaskModel::Instance().IsComplete(*task))
+        TaskDialog::Lead(*TaskModel::RowOf(taskId));
+}
+
 void TaskDialog::ClicklXunZhao() {
     if (!ItemCreateManager::Instance())
-        return CloseAction([] { DialogManager::Call("OpenJumpPanel"); });
+        return CloseAction([taskId = m_taskInfo->taskId] { Tasks::Start(&Scene::Root(), LeadFromHome(taskId)); });
     Lead(*m_taskInfo);
     CloseAction();
 }

@@ -3,7 +3,6 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "engine/core/Signal.h"
-#include "engine/draw/Label.h"
 #include "game/life/tasks/Goals.h"
 
 // A small task in a list: what it asks for, how far it has come, what it pays, and the button that claims it or leads

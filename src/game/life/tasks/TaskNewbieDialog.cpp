@@ -9,9 +9,10 @@
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/life/tasks/NewbieTaskModel.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(TaskNewbieDialog, GoalsPanel, OnValueChanged, ClickLihe);
 
@@ -65,9 +66,9 @@ void TaskNewbieDialog::OnValueChanged(int page) {
     constexpr int kNextLevel = 296;
     if (page == m_page)
         return;
-    Sounds::Play("window_qieye");
     if (page >= GameData::Instance().playInfo->playerLevel)
-        return Hooks::showTip(kNextLevel);
+        return UITipsManager::ShowUiTips(Texts::Of(kNextLevel), Tone::Locked);
+    Sounds::Play("window_qieye");
     m_page = page;
     Refill();
     ShowProgress();

@@ -19,6 +19,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
@@ -39,6 +40,7 @@
 #include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
 
 // A tree, a rock or a friend stands right before it, or somebody's bubble hangs there.
 static bool IsHidden(const std::string& cell) {
@@ -399,7 +401,7 @@ bool Ways::Lead() const {
     constexpr int kNothingYet = 94501;
     const Way* way = First();
     if (!way) {
-        Hooks::showTip(kNothingYet);
+        UITipsManager::ShowUiTips(Texts::Of(kNothingYet), Tone::No);
         return false;
     }
     ItemInfoBar::Tell(nullptr);

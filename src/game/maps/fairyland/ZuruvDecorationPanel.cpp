@@ -6,12 +6,12 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/maps/fairyland/ZuruvLand.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/UITipsManager.h"
 #include "game/ui/WhenItLeaves.h"
 
 static FairylandInfo& Dream() { return *Fairyland::Instance().fairylandInfo; }
@@ -54,7 +54,7 @@ public:
         if (Closing())
             return;
         if (!Fairyland::Instance().Buy(decorationId))
-            return Hooks::showTip(kNotEnough);
+            return UITipsManager::ShowUiTips(Texts::Of(kNotEnough), Tone::No);
         Sounds::Play("buy_soft_curr");
         CloseAction();
         if (auto panel = Scene::Find<ZuruvDecorationPanel>())

@@ -12,10 +12,11 @@
 #include "engine/world/TileMap.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(ZuruvLand, Component);
 
@@ -154,7 +155,7 @@ void ZuruvLand::ClickPart(int part) {
     if (CommondInfo::usemagent || CommondInfo::forbidclick)
         return;
     if (!Fairyland::IsAwake())
-        return Hooks::showTip(kMeetFriends);
+        return UITipsManager::ShowUiTips(Texts::Of(kMeetFriends), Tone::Locked);
     if (!Dream().IsAllLevelActivity()) {
         DialogManager::Call("OpenZuruvLandDlg", 0);
     } else if (part) {

@@ -6,7 +6,6 @@
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
-#include "game/ui/PopupQueue.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -51,7 +50,7 @@ void ActivityLandSunMananger::UpdateSunNengliang() {
 
 void ActivityLandSunMananger::UpdateCreateItem() {
     auto island = Data().Island();
-    if (!island || Clock::Since(m_LastTime) <= m_pause || PopupQueue::MapCovered())  // who has just come is told a story first
+    if (!island || Clock::Since(m_LastTime) <= m_pause)
         return;
     m_pause = Pause();
     island->suntime = Clock::Now();

@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/maps/island/IslandCells.h"

@@ -5,7 +5,6 @@
 #include <map>
 
 #include "engine/core/Lists.h"
-#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"

@@ -26,8 +26,7 @@ std::string IslandPrize::HeadOf(const LandActivityConfig& row) {
 }
 
 std::string IslandPrize::PictureOfHead(const std::string& head) {
-    auto frame = IsInt(head) ? HeadModel::Instance().GetHeadKuangInfoById(ToInt(head)) : nullptr;
-    return "UIIcon/" + (frame ? frame->pic : head);
+    return IsInt(head) ? HeadModel::PrizePicture(ToInt(head)) : "UIIcon/" + head;
 }
 
 // The visit on which a box is to be won

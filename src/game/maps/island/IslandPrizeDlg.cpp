@@ -5,7 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"

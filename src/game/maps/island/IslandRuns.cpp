@@ -6,7 +6,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Calendar.h"

@@ -1,6 +1,5 @@
 #include "game/maps/island/IsolaDataCtl.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"

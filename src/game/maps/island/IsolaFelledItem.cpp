@@ -22,6 +22,7 @@
 #include "game/shop/offers/OneAddOnePay.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(IsolaFelledItem, FellingItem, ShowGuidArrowUI);
 
@@ -184,7 +185,7 @@ void IsolaFelledItem::ClickCaijiTree() {
     DestroyPanel();
     if (Object* bomb = Find(Board(), "2020", true))
         return Blast(*bomb);
-    Hooks::showTip(kNoBomb);
+    UITipsManager::ShowUiTips(Texts::Of(kNoBomb), Tone::No);
     if (Object* store = Find(Board(), "2022", false)) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, store->Position());
         store->Send("ShowJianTou", 3.f);

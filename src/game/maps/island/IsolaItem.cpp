@@ -13,6 +13,7 @@
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(IsolaItem, OrdinaryItem, CreateOtherDrop);
 
@@ -44,7 +45,7 @@ bool IsolaItem::CanMerge() const { return !m_isolaDropInfo && OrdinaryItem::CanM
 void IsolaItem::ClickPrefaItem() {
     if (!m_itemInfo || m_itemInfo->itemType == FamilyIds::cliffs) {
         ClickAni();
-        return Hooks::showTip(kWontBudge);
+        return UITipsManager::ShowUiTips(Texts::Of(kWontBudge), Tone::No);
     }
     if (!m_isolaDropInfo || m_tileInfo->limit || m_buildInfo)
         return OrdinaryItem::ClickPrefaItem();

@@ -29,6 +29,7 @@
 #include "game/shop/goods/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Purse.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, OpenSettingDlg);
 
@@ -91,6 +92,7 @@ void IsolaMapUI::Hear(bool on) {
 }
 
 void IsolaMapUI::OnTooLittleTiLi(const EventData&) {
+    Sounds::Play("gold_shortage");
     if (Object* offer = LandTiliBag::OfferNew())
         Start(LeadToStamina(offer));
     else
@@ -147,7 +149,7 @@ void IsolaMapUI::ClickAddTiLi() {
     if (Data().isolaStateInfo->tiLiShopIsOpen)
         OpenStrengthShop();
     else
-        Hooks::showTip(kOpensLater);
+        UITipsManager::ShowUiTips(Texts::Of(kOpensLater), Tone::Locked);
 }
 
 void IsolaMapUI::OpenLandStarDlg() { LandActivityOpenCtl::Open(); }

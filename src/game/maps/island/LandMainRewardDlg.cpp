@@ -8,7 +8,6 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/maps/island/IslandPopups.h"
@@ -22,6 +21,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(LandMainRewardDlg, BaseDialog, ClickGetBtn, CickGrayGetBtn, ClickBuyBtn, ClickCloseEvent);
 
@@ -124,7 +124,7 @@ void LandMainRewardDlg::ClickGetBtn() {
 
 void LandMainRewardDlg::CickGrayGetBtn() {
     constexpr int kFirstTheTasks = 7030;
-    Hooks::showTip(kFirstTheTasks);
+    UITipsManager::ShowUiTips(Texts::Of(kFirstTheTasks), Tone::No);
 }
 
 void LandMainRewardDlg::ClickBuyBtn() {

@@ -10,7 +10,6 @@
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/SpeakerInfo.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"

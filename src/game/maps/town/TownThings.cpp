@@ -4,7 +4,6 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/land/ItemCreateManager.h"

@@ -20,6 +20,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
@@ -27,6 +28,7 @@
 #include "game/maps/valley/ExplorSceneView.h"
 #include "game/maps/valley/ExplorTargetCtl.h"
 #include "game/maps/valley/ShinesMeanwhile.h"
+#include "game/ui/UITipsManager.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(ExplorSceneItem, Component, Tell, ClickCollect, ClickNeed, ClickTime);
@@ -232,7 +234,7 @@ void ExplorSceneItem::ClickCollect() {
     if (!Model().AnswersTap(*m_data))
         return;
     if (Ctl().openData->tili < Row()->needtili) {
-        Hooks::showTip(kNeedARest);
+        UITipsManager::ShowUiTips(Texts::Of(kNeedARest), Tone::No);
         DialogManager::Call("OpenStrengthShop");
         return;
     }

@@ -10,7 +10,9 @@
 #include "engine/core/Object.h"
 #include "game/board/GroundTap.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/maps/Walking.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(NpcState, Component);
 COMPONENT(ExplorTargetCtl, Component);
@@ -126,7 +128,7 @@ bool ExplorTargetCtl::Send(const ExplorSceneItemData& thing) {
     Vec3 place = WhereIs(thing.itemindex);
     NpcState* npc = GetFreeNpc(place);
     if (!npc) {
-        Hooks::showTip(kAllBusy);
+        UITipsManager::ShowUiTips(Texts::Of(kAllBusy), Tone::No);
         return false;
     }
     auto way = WayToWork(*npc, thing.itemindex);
@@ -192,7 +194,7 @@ void ExplorTargetCtl::ClickTileMoveAction(Vec3 target) {
         return;
     NpcState* npc = GetFreeNpc(target);
     if (!npc)
-        return Hooks::showTip(kAllBusy);
+        return UITipsManager::ShowUiTips(Texts::Of(kAllBusy), Tone::No);
     auto way = WayOf(*npc, target);
     bool runs = way.size() >= kNear;
     npc->Follow(std::move(way), runs, [npc] { npc->Stand(); });

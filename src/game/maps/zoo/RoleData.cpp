@@ -213,9 +213,9 @@ void RoleData::LevelIsDone() {
     SetExperience(_experience);
 }
 
-// Paw coins and gift points
+// Leaves, blueberries, sunflowers and gift points
 
-void RoleData::AddPawCoins(const std::string& itemId, int count) {
+void RoleData::AddGold(const std::string& itemId, int count) {
     (itemId == "3001" ? _greenGold : itemId == "3002" ? _blueGold : _yellowGold) += count;
     SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOSPECIALCURRENCY);

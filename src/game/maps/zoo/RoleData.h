@@ -78,7 +78,7 @@ public:
     int _experience = 0;
     int _giftCount = 0;
     bool _isReceivedGift = false;
-    int _greenGold = 0, _blueGold = 0, _yellowGold = 0;  // paw coins
+    int _greenGold = 0, _blueGold = 0, _yellowGold = 0;  // leaves, blueberries and sunflowers
     bool hasEntered = false;
     int zooGuide = 0;
     bool inLevelState = false;  // a new level hasn't been dealt with yet: no other follows
@@ -133,8 +133,8 @@ public:
     // The new level was dealt with. What has gathered meanwhile may be enough for the next.
     void LevelIsDone();
 
-    // Paw coins and gift points
-    void AddPawCoins(const std::string& itemId, int count);
+    // Leaves, blueberries, sunflowers and gift points
+    void AddGold(const std::string& itemId, int count);
     void SetGiftCount(int value);
 
     // Bag

@@ -21,8 +21,8 @@ static bool ClickTest(const std::string&) {
 }
 
 static bool AddTestGold(const std::string&) {
-    for (const char* coins : {"3001", "3002", "3003"})
-        Zoo().AddPawCoins(coins, 1000);
+    for (const char* kind : {"3001", "3002", "3003"})
+        Zoo().AddGold(kind, 1000);
     return true;
 }
 

@@ -1,8 +1,10 @@
 #include "engine/core/Strings.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/UITipsManager.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -27,7 +29,7 @@ static std::string LayoutIfItCanGrow(const Value&) {
     constexpr int kMost = 300, kLargest = 1288;
     if (Zoo().CountBagCapacity() < kMost)
         return "ZooBagPlacePanel";
-    Hooks::showTip(kLargest);
+    UITipsManager::ShowUiTips(Texts::Of(kLargest), Tone::No);
     return "";
 }
 static const bool s_opener = DialogManager::Add("ZooBagPlacePanel", {

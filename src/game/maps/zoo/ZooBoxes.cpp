@@ -1,4 +1,4 @@
-// What is in the chests and baskets of the zoo, and what its animals grow up to: told wherever one of them is shown
+// What is in the chests and wish boxes of the zoo, and what its animals grow up to: told wherever one of them is shown
 
 #include <cstdio>
 
@@ -133,17 +133,17 @@ void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {
     });
 }
 
-// Baskets
+// Wish boxes
 
 void ZooColorBoxDesc::InitUI() {
-    struct Basket { int text, sample; };
+    struct WishBox { int text, sample; };
     constexpr int kGreen = 3241, kBlue = 3242;
-    Basket basket = itemId == kGreen ? Basket{286, 4011} : itemId == kBlue ? Basket{287, 4411} : Basket{288, 4811};
+    WishBox box = itemId == kGreen ? WishBox{286, 4011} : itemId == kBlue ? WishBox{287, 4411} : WishBox{288, 4811};
     At<Label>("view/caitiao/title").SetText(NameOf(itemId));
     At<Image>("view/box").SetPicture(Tables().IconOf(ToText(itemId)));
     for (Object* sample : Owner().Find("view/samples")->Children())
-        sample->Get<Image>()->SetPicture(Tables().IconOf(ToText(basket.sample)));
-    At<Label>("view/text").SetText(Texts::Of(basket.text));
+        sample->Get<Image>()->SetPicture(Tables().IconOf(ToText(box.sample)));
+    At<Label>("view/text").SetText(Texts::Of(box.text));
 }
 
 // Animals

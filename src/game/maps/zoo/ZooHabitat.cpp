@@ -108,7 +108,7 @@ void ZooQixiDiPanel::InitUI() {
     At<Image>("view/icon").SetPicture(tables.IconOf(room.itemId));
     At<Image>("view/animal").SetPicture(tables.IconOf(room.activeId));
     At<Image>("view/present").SetPicture(tables.IconOf(room.rewardId));
-    At<Label>("view/present/num").SetText("x" + ToText(house->Coins()));
+    At<Label>("view/present/num").SetText("x" + ToText(house->Gold()));
     At<Label>("view/level").SetText(Texts::Of(Texts::level) + ToText(room.level) + "/" + ToText(ZooRoomInfo::kLastLevel));
     At<Slider>("view/bar").SetValue(float(room.level) / ZooRoomInfo::kLastLevel);
     At<Label>("view/bar/text").SetText("-" + ToText(room.level) + "h");
@@ -145,7 +145,7 @@ void ZooQixiDiPanel::ClickBuyBtn() {
     m_question->LastsWhile([self = Ref<ZooQixiDiPanel>(this)] { return self && self->house && self->Lasts(); });
     m_question->HideStopBtn();
     m_question->ShowWork(GameModelManager::Instance().IconOf(house->Room()->activeId));
-    m_question->ShowStars(house->Coins());
+    m_question->ShowStars(house->Gold());
     m_question->At<Image>("view/stars/row/icon").SetPicture(GameModelManager::Instance().IconOf(house->Room()->rewardId));
     m_question->UpdateLeftTime(left);
     m_question->callBackJiaSu = isReady;

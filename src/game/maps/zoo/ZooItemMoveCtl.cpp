@@ -12,9 +12,11 @@
 
 COMPONENT(ZooItemMoveCtl, BaseMoveCtl);
 
+// While the other hand carries something nobody looks for another thing in a panel.
 void ZooItemMoveCtl::OnPress(const Touch& touch) {
+    const bool isFree = GameCameraCtl::canmove();
     BaseMoveCtl::OnPress(touch);
-    if (m_itemInfo && !touch.over)
+    if (isFree && m_itemInfo && !touch.over)
         pressed(*m_itemInfo);
 }
 

@@ -15,7 +15,6 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
-#include "engine/input/Touch.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
@@ -88,7 +87,7 @@ private:
     void End();
 
     Vec3 m_start, m_end;
-    double m_touched = 0;
+    double m_carried = 0;  // when an animal was last in a hand
     TaskRef m_next;
     Ref<Object> m_hand = Child("hand");
 };
@@ -186,7 +185,7 @@ void ZooGuidPanel::HideHand() {
 
 void ZooGuidPanel::OnTaken(const EventData&) {
     HideHand();
-    m_touched = Clock::Time();
+    m_carried = Clock::Time();
 }
 
 // Somebody who has put the animal down beside the others is shown again.
@@ -194,9 +193,9 @@ void ZooGuidPanel::OnUpdate() {
     constexpr double kPatience = 3;
     if (m_next.Running())
         return;
-    if (Touches::Count() > 0)
-        m_touched = Clock::Time();
-    else if (m_touched > 0 && !m_hand->Active() && Clock::Time() - m_touched > kPatience)
+    if (!GameCameraCtl::canmove())
+        m_carried = Clock::Time();
+    else if (m_carried > 0 && !m_hand->Active() && Clock::Time() - m_carried > kPatience)
         ShowHand();
 }
 

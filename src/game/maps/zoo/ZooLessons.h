@@ -1,7 +1,7 @@
 #pragma once
 
 // What newcomers to the zoo are shown, one thing at a time: how animals merge, what is in a chest, that a house has a present, where
-// its coins are spent, and the gift bush. Who leaves in the middle is picked up there.
+// its leaves are spent, and the gift bush. Who leaves in the middle is picked up there.
 class ZooLessons {
 public:
     // A visit begins, and no story has to be told first.
@@ -12,8 +12,8 @@ public:
     static void PresentIsTaken();
     // The land with the gift bush is open: its story comes, also for whoever left before it could be told.
     static void TellOfBush();
-    // Nobody has looked into the shop with coins of the zoo's own yet.
+    // Nobody has looked into the shop with leaves yet.
     static bool ShopIsNew();
-    // The shop is left. After the first time with coins of one's own, the Director comes out.
+    // The shop is left. After the first time with leaves, the Director comes out.
     static void ShopIsLeft();
 };

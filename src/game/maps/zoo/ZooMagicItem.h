@@ -2,7 +2,6 @@
 
 #include "game/board/Floating.h"
 #include "game/core/rows/ZooItemOpenInfo.h"
-#include "engine/data/Record.h"
 
 class ItemCreateFactory;
 

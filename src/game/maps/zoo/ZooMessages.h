@@ -10,7 +10,7 @@ public:
     static void Open(int title, const std::string& text);
 };
 
-// Paw coins are missing: how many there are, and how many it takes.
+// Leaves, blueberries or sunflowers are missing: how many there are, and how many it takes.
 class ZooLackGoodPanel : public BasePanel {
 public:
     static void Open(int itemId, int owned, int needed);

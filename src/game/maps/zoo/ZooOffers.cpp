@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameModelManager.h"

@@ -144,7 +144,7 @@ void ZooPrefabItem::OpenChest() {
 }
 
 // Mostly seven or eight
-static int AnimalsInABasket() {
+static int AnimalsInAWishBox() {
     const int chance = Random::Range(0, 100);
     return chance < 25 ? 7 : chance < 60 ? 8 : chance < 80 ? 9 : chance < 90 ? 10 : 11;
 }
@@ -156,10 +156,10 @@ void ZooPrefabItem::ChooseAnimals() {
     if (animals.empty())
         return Hooks::showTip(kNotOpenYet);
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
-    for (int count = AnimalsInABasket(); auto& offer : animals)
+    for (int count = AnimalsInAWishBox(); auto& offer : animals)
         offer.dropNum = count;
     dialog->Offer(m_itemInfo->itemId, animals, "7-11");
-    dialog->Explain([basket = m_itemInfo->itemId] { DialogManager::Call("OpenZooColorBoxDesc", basket); });
+    dialog->Explain([box = m_itemInfo->itemId] { DialogManager::Call("OpenZooColorBoxDesc", box); });
     dialog->ClickCallBack = [self = Ref<ZooPrefabItem>(this)](int itemId, int count) {
         if (self)
             self->OpenColorBoxCallBack(itemId, count);

@@ -15,7 +15,7 @@ public:
     static bool IsBusy();
     // A chest of the zoo tells how many animals to expect.
     void OpenChest();
-    // A basket holds many young animals of one kind, and the player chooses which.
+    // A wish box holds many young animals of one kind, and the player chooses which.
     void ChooseAnimals();
     // Into the bag. Whoever has no room left is offered more.
     void ClickSendBtn();

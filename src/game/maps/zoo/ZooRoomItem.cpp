@@ -1,7 +1,6 @@
 #include "game/maps/zoo/ZooRoomItem.h"
 
 #include "engine/core/Object.h"
-#include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
@@ -78,7 +77,7 @@ void ZooRoomItem::ClickPrefaItem() {
         house->Get<ZooRoomItem>()->Collect();
 }
 
-int ZooRoomItem::Coins() const {
+int ZooRoomItem::Gold() const {
     constexpr int kForTheLesson = 15;  // enough for a first look into the shop
     return m_room->itemId == RoleData::firstHouse && m_room->IsNew() ? kForTheLesson : 1;
 }
@@ -87,9 +86,9 @@ bool ZooRoomItem::Collect() {
     if (!m_room || m_room->state != ZooRoomInfo::Ready)
         return false;
     RoleData& zoo = RoleData::Instance();
-    const int coins = Coins();
+    const int gold = Gold();
     m_room->Rest();
-    zoo.AddPawCoins(m_room->rewardId, coins);
+    zoo.AddGold(m_room->rewardId, gold);
     ZooLessons::PresentIsTaken();
     PlayEffect("ItemStars");
     Sounds::Play("get_currency");

@@ -14,7 +14,7 @@ public:
     const Rec<ZooRoomInfo>& Room() const { return m_room; }
 
     // What its next present is worth
-    int Coins() const;
+    int Gold() const;
     // False while it rests.
     bool Collect();
     // Its rest has ended, by itself or because somebody has paid for it.

@@ -1,7 +1,5 @@
 // What the rest of the game asks of the zoo.
 
-#include <vector>
-
 #include "game/core/Deliveries.h"
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"

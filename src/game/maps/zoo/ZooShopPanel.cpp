@@ -3,7 +3,6 @@
 #include <numbers>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -127,9 +126,9 @@ std::string ZooShopPanel::Remark(const ShopInfo& ware) const {
                    ToText(Zoo()._decorateList.Get(itemId) + ZoomItemCreateCtl::InUse(itemId)));
 }
 
-// Paw coins
+// Leaves, blueberries and sunflowers
 
-static int* PawCoins(int itemId) {
+static int* GoldOf(int itemId) {
     switch (itemId) {
         case 3001: return &Zoo()._greenGold;
         case 3002: return &Zoo()._blueGold;
@@ -139,14 +138,14 @@ static int* PawCoins(int itemId) {
 }
 
 void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) {
-    const int* owned = PawCoins(price.itemId);
+    const int* owned = GoldOf(price.itemId);
     if (!owned)
         return GoodsShop::Pay(price, ware, std::move(give));
     if (Closing())
         return;
     if (*owned < price.itemNum)
         return ZooLackGoodPanel::Open(price.itemId, *owned, price.itemNum);
-    Zoo().AddPawCoins(ToText(price.itemId), -price.itemNum);
+    Zoo().AddGold(ToText(price.itemId), -price.itemNum);
     give();
 }
 
@@ -185,7 +184,7 @@ void ZooShopPanel::OnDestroy() {
 
 void ZooShopPanel::PageShown(int /*wares*/) {
     constexpr int kWords[] = {95539, 95540};
-    // What the first coins are for
+    // What the first leaves are for
     if (currentPage == Decorations && ZooLessons::ShopIsNew()) {
         Object* first = At<ScrollView>("view/list").Content()->ChildAt(0);
         first->Find("jiantou")->SetActive(true);
@@ -206,6 +205,6 @@ void ZooShopPanel::PeriodIsOver() {
 
 void ZooShopPanel::ShowState() {
     Owner().Find(TabOf(Animals) + "/free")->SetActive(Zoo().HasFreeChest());
-    for (int coin : {3001, 3002, 3003})
-        At<Label>("view/coins/" + ToText(coin) + "/text").SetText(ToText(*PawCoins(coin)));
+    for (int kind : {3001, 3002, 3003})
+        At<Label>("view/gold/" + ToText(kind) + "/text").SetText(ToText(*GoldOf(kind)));
 }

@@ -10,7 +10,6 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/net/Platfrom.h"
-#include "game/ui/PopupQueue.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -53,7 +52,7 @@ bool ZooSunManager::Gives(const SunShineInfo& row) const {
 }
 
 void ZooSunManager::UpdateCreateItem() {
-    if (Zoo()._level < kFirstLevel || Clock::Since(m_LastTime) < m_pause || PopupQueue::MapCovered())
+    if (Zoo()._level < kFirstLevel || Clock::Since(m_LastTime) < m_pause)
         return;
     m_pause = Pause();
     Store::SetText(kLastSun, ToText(Clock::Now()));

@@ -22,7 +22,7 @@ static bool OpenChest(BaseItem& item) {
     return true;
 }
 
-static bool ChooseFromBasket(BaseItem& item) {
+static bool ChooseFromWishBox(BaseItem& item) {
     static_cast<ZooPrefabItem&>(item).ChooseAnimals();
     return true;
 }
@@ -61,6 +61,6 @@ static const bool s_explained = [] {
 }();
 
 static const bool s_taps = ZoomItemCreateCtl::taps.OfFamily("1000", OpenChest, Texts::tapToCollect) &&
-                           ZoomItemCreateCtl::taps.OfFamily("1002", ChooseFromBasket, Texts::tapToCollect) &&
+                           ZoomItemCreateCtl::taps.OfFamily("1002", ChooseFromWishBox, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfIds({"3150"}, TakeGifts, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect);

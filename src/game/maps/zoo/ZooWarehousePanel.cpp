@@ -13,7 +13,6 @@
 #include "game/board/DropTarget.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -23,6 +22,7 @@
 #include "game/maps/zoo/ZooKeepingLessons.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/ui/AnimalCell.h"
+#include "game/ui/UITipsManager.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -207,5 +207,5 @@ void ZooWarehousePanel::TakeIn(BaseMoveCtl& item) {
 
 void ZooWarehousePanel::Refused(const BaseMoveCtl& item) {
     constexpr int kFull = 1264, kForAnimals = 1268;
-    Hooks::showTip(RowOf(ToInt(item.Info()->itemId)) ? kFull : kForAnimals);
+    UITipsManager::ShowUiTips(Texts::Of(RowOf(ToInt(item.Info()->itemId)) ? kFull : kForAnimals), Tone::No);
 }

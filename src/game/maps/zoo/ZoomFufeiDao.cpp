@@ -137,7 +137,7 @@ void ZoomFufeiDao::ClickIsle() {
     if (MayBuy())
         DialogManager::Call("OpenZooBuyLand", mapType);
     else
-        UITipsManager::ShowUiTips(NeedsLevel(mapType));
+        UITipsManager::ShowUiTips(NeedsLevel(mapType), Tone::Locked);
 }
 
 void ZoomFufeiDao::OnBought(const EventData& event) {

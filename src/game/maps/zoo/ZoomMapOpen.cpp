@@ -117,7 +117,7 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
             DialogManager::Call("OpenZooBuyLand", int{area.maptype});
         return;
     }
-    UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.zooLevel)));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.zooLevel)), Tone::Locked);
     if (auto sign = m_signs.find(area.maptype); sign != m_signs.end() && sign->second)
         PunchScale(sign->second, 0.15f, 0.4f);
 }

@@ -9,6 +9,7 @@
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/Rewards.h"
 
 constexpr int kAvatarRanking = 5;
@@ -75,6 +76,8 @@ void HeadModel::EndFrameGuide() {
 bool HeadModel::IsHasKuang(int id) const { return Holds(stateInfo->m_getHeadKuangList, id); }
 
 Rec<HeadKuangInfo> HeadModel::GetHeadKuangInfoById(int id) const { return s_frames.Find(id); }
+
+std::string HeadModel::PrizePicture(int frame) { return ItemRows::IconOf(ToText(PassTrack::kFrames + frame)); }
 
 std::string HeadModel::GetCurrentIcon() const {
     auto info = stateInfo->GetHeadInfo();

@@ -27,6 +27,8 @@ public:
     void AddHeadKuangToList(int id);
     bool IsHasKuang(int id) const;
     Rec<HeadKuangInfo> GetHeadKuangInfoById(int id) const;
+    // A frame that is to be won: it hangs around a hatchling.
+    static std::string PrizePicture(int frame);
     // The picture of the avatar in use.
     std::string GetCurrentIcon() const;
     // That of another player, by its name or, where none is told, by the table's number.

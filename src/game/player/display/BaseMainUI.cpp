@@ -58,6 +58,11 @@ void BaseMainUI::OpenDiamondShop() { DialogManager::Call("OpenDiamondShop"); }
 void BaseMainUI::OpenStrengthShop() { DialogManager::Call("OpenStrengthShop"); }
 void BaseMainUI::OpenGoldShop() { DialogManager::Call("OpenGoldBuyDlg"); }
 
+void BaseMainUI::OnOpenDiamondShopEvent(const EventData&) {
+    Sounds::Play("gold_shortage");
+    OpenDiamondShop();
+}
+
 // Coins that something lacks are sold for it.
 void BaseMainUI::OnOpenGoldBuyEvent(const EventData& event) {
     Sounds::Play("gold_shortage");

@@ -35,7 +35,7 @@ private:
     void Hear(bool on);
     void OnUpdateCounters(const EventData&) { UpdateCounters(); }
     void OnShowVersionPanel(const EventData&);
-    void OnOpenDiamondShopEvent(const EventData&) { OpenDiamondShop(); }
+    void OnOpenDiamondShopEvent(const EventData&);
     void OnOpenGoldBuyEvent(const EventData& event);
     void OnOpenHeadEvent(const EventData& event) { ClickHeadBtn(event.data.To<int>()); }
     void OnShowTopMaskEvent(const EventData& event);

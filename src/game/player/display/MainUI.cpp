@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"

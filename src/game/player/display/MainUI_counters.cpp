@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -67,6 +68,7 @@ void MainUI::UpdateOpenFun() {
 
 // A newcomers' gift may have more for less.
 void MainUI::OpenTiliShowEvent(const EventData&) {
+    Sounds::Play("gold_shortage");
     if (!DialogManager::Call("OpenTiLiGift"))
         OpenStrengthShop();
 }
@@ -76,7 +78,7 @@ void MainUI::ClickAddTiLi() {
     if (GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop))
         OpenStrengthShop();
     else
-        Hooks::showTip(kOpensLater);
+        UITipsManager::ShowUiTips(Texts::Of(kOpensLater), Tone::Locked);
 }
 
 // Beginners know only one way to use it.

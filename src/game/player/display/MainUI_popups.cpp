@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"

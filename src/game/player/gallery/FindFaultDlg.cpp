@@ -19,6 +19,7 @@
 #include "game/player/gallery/Painting.h"
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/GuideBase.h"
 #include "game/ui/Purse.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -281,5 +282,6 @@ void FindFaultDlg::ClickHome() {
 void FindFaultDlg::ShowGuideStep() {
     constexpr int kHere = 8992, kFirst = 8993;
     const bool arrived = curPanel == HiddenThings;
-    HiddenThingsWay::Point(Owner(), arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose"), arrived ? kFirst : kHere);
+    HiddenThingsWay::Point(Owner(), arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose"), GuideBase::kAbove,
+                           arrived ? kFirst : kHere);
 }

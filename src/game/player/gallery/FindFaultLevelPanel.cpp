@@ -21,6 +21,7 @@
 #include "game/player/gallery/Locks.h"
 #include "game/player/gallery/Painting.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/GuideBase.h"
 
 COMPONENT(FindFaultLevelPanel, GalleryScreen, ClickLevelItem, ClickBack, ClickHome);
 
@@ -261,7 +262,7 @@ void FindFaultLevelPanel::Play(int level) {
 void FindFaultLevelPanel::ShowGuide() {
     constexpr int kStartHere = 8994;
     if (auto first = m_content->Find("level1"); first && type == HiddenThings)
-        HiddenThingsWay::Point(Owner(), first, kStartHere);
+        HiddenThingsWay::Point(Owner(), first, GuideBase::kBelow, kStartHere);
 }
 
 void FindFaultLevelPanel::ClickBack() {

@@ -46,7 +46,7 @@ void FindFaultSetPanel::ClickReset() {
         if (self && self->Lasts())
             self->StartOver();
     };
-    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kAllIsGone), Texts::back, kStartOver, startOver, QuestionDlg::Red::Right);
+    QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kAllIsGone), Texts::back, kStartOver, startOver);
 }
 
 void FindFaultSetPanel::StartOver() {

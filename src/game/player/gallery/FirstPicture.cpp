@@ -1,4 +1,3 @@
-#include "engine/core/Lists.h"
 #include "game/core/GameData.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/story/Stories.h"

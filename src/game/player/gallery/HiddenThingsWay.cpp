@@ -29,7 +29,7 @@ void HiddenThingsWay::Enter() {
 
 void HiddenThingsWay::End() { Set(false); }
 
-void HiddenThingsWay::Point(const Object& hall, const Sought<Object>& target, int text) {
+void HiddenThingsWay::Point(const Object& hall, const Sought<Object>& target, int side, int text) {
     auto guide = hall.Find("guidebase");
     if (!guide)  // it has been given up here
         return;
@@ -38,7 +38,7 @@ void HiddenThingsWay::Point(const Object& hall, const Sought<Object>& target, in
         return;
     auto& mask = *guide->Get<GuideBase>();
     mask.Guid(target, GuideBase::Rounded);
-    mask.ShowArrowUI(target, GuideBase::kBelow);
+    mask.ShowArrowUI(target, side);
     mask.givenUp = [] {
         Store::SetInt(kTurnedAway, kEnough);
         End();

@@ -11,6 +11,6 @@ public:
     static bool Leads();
     // They have begun a picture.
     static void End();
-    // All but this is dark in a hall or a chapter, as long as it leads.
-    static void Point(const Object& hall, const Sought<Object>& target, int text);
+    // All but this is dark in a hall or a chapter, as long as it leads. The arrow stands above it or below it (GuideBase).
+    static void Point(const Object& hall, const Sought<Object>& target, int side, int text);
 };

@@ -240,7 +240,7 @@ static void TakeMagnifier() {
 
 void LevelScreen::AskForMagnifier() {
     if (Data().cdTime != 0 && Data().GetCdLeftTime() >= 0)
-        UITipsManager::ShowTextTips(Texts::Of(4099), 2.5f);
+        UITipsManager::ShowTextTips(Texts::Of(4099), 2.5f, Tone::No);
     else
         AdManager::playRewardAds([self = Ref<LevelScreen>(this)] {
             TakeMagnifier();

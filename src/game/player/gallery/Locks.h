@@ -3,8 +3,6 @@
 #include <functional>
 #include <string>
 
-#include "game/ui/BaseDialog.h"
-
 // What keeps a chapter or a picture shut, and what opens it. Each opens nothing while it is there already.
 struct Locks {
     // A friend, by how many are awake before; and the chapter that waits for them.

@@ -15,8 +15,16 @@
 
 COMPONENT(RootItem, Component);
 
+// Two fingers, on one picture or on each of a pair
+static struct {
+    double since = 0;     // when the second of them came
+    bool spread = false;  // and whether they do more than tap in turn
+    long seen = 0;        // in which frame
+} s_two;
+
 void RootItem::SetAreas(const std::vector<PicturePoint>& places, const std::vector<PicturePoint>& sizes,
                         const std::vector<HotAreaPointInfo>& outlines) {
+    s_two = {};
     m_found.resize(places.size());
     for (size_t i = 0; i < places.size(); ++i) {
         Object* area = Object::Create(std::to_string(i), m_areas);
@@ -43,20 +51,30 @@ int RootItem::AreaAt(Vec3 world) const {
 
 // Fingers
 
+// A thumb that lay still beside the pictures when another finger came only holds the phone.
+static std::vector<Touch> AllThatMeanThem() {
+    std::vector<Touch> all;
+    for (int i = 0; i < Touches::Count(); ++i) {
+        const Object* hit = HitBy(Touches::At(i));
+        if (!Fingers::HasLetGo(Touches::At(i)) || (hit && hit->GetUp<RootItem>()))
+            all.push_back(Touches::At(i));
+    }
+    return all;
+}
+
 // Two thumbs that tap in turn overlap, and slip a little.
 void RootItem::OnHold(const Touch&) {
-    constexpr float kSlips = 16;
-    if (Touches::Count() < 2 || m_looked == Clock::Frame())
+    const std::vector<Touch> fingers = AllThatMeanThem();
+    if (fingers.size() < 2 || std::exchange(s_two.seen, Clock::Frame()) == Clock::Frame())
         return;
-    m_looked = Clock::Frame();
-    const Touch &one = Touches::At(0), &other = Touches::At(1);
+    const Touch &one = fingers[0], &other = fingers[1];
     const Vec2 way = one.screen - other.screen;
     auto grown = [now = way.Length()](Vec2 before) { return (now - before.Length()) / Window::Scale(); };
-    if (const double pair = std::max(one.since, other.since); std::exchange(m_pair, pair) != pair)
-        m_spreads = false;
-    const bool goesOn = m_spreads;
-    m_spreads |= std::abs(grown(one.start - other.start)) > kSlips;
-    if (const float apart = grown(way - one.moved + other.moved); m_spreads && apart != 0)
+    if (const double since = std::max(one.since, other.since); std::exchange(s_two.since, since) != since)
+        s_two.spread = false;
+    const bool goesOn = s_two.spread;
+    s_two.spread |= one.strayed || other.strayed;
+    if (const float apart = grown(way - one.moved + other.moved); s_two.spread && apart != 0)
         Owner().SendUp("AdjustZoom", Pinched{apart, (one.world + other.world) * 0.5f, goesOn});
 }
 
@@ -66,7 +84,7 @@ void RootItem::OnWheel(const Touch& touch, float steps) {
 }
 
 void RootItem::OnClick(const Touch& touch) {
-    const bool hasSpread = m_spreads && touch.since <= m_pair;
+    const bool hasSpread = s_two.spread && touch.since <= s_two.since;
     if (!IsTap(touch) || hasSpread || Clock::Time() < m_restsUntil)
         return;
     Owner().SendUp("ResetCountTime");
@@ -105,8 +123,8 @@ void RootItem::ShowErrorItem(Vec3 at) {
 // Its place
 
 void RootItem::OnDrag(const Touch& touch) {
-    if (Touches::Count() > 1)
-        return;
+    if (AllThatMeanThem().size() > 1)
+        return OnHold(touch);  // which isn't told of one that has let go
     Object& frame = *Owner().Parent();
     Vec2 way = frame.ToLocal(touch.world) - frame.ToLocal(View::ToWorld(touch.screen - touch.moved));
     OnDragEvent(Within(Owner().LocalPosition().XY() + way));

@@ -58,7 +58,4 @@ private:
     std::vector<bool> m_found;
     Ref<Object> m_areas = Child("hotArea");
     double m_restsUntil = 0;  // after a wrong tap
-    double m_pair = 0;       // when the second of two fingers came
-    bool m_spreads = false;  // and whether they do more than tap in turn
-    long m_looked = 0;       // in which frame that was seen
 };

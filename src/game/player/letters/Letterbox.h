@@ -2,7 +2,6 @@
 
 #include "engine/core/Component.h"
 #include "game/core/EventManager.h"
-#include "game/core/Hooks.h"
 #include "game/ui/DlgInfo.h"
 
 // What waits for the player at the server: a mail with gifts, and an older progress that support offers. It asks when

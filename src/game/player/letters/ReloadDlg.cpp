@@ -25,7 +25,7 @@ void ReloadDlg::ClickReloadEevnt() {
 void ReloadDlg::ClickNoReloadEvent() {
     constexpr int kOtherIsGone = 99126, kKeep = 1361;
     if (!Closing())
-        QuestionDlg::Ask(Texts::areYouSure, Texts::Of(kOtherIsGone), Texts::back, kKeep, [self = Ref<ReloadDlg>(this)] {
+        QuestionDlg::Warn(Texts::areYouSure, Texts::Of(kOtherIsGone), Texts::back, kKeep, [self = Ref<ReloadDlg>(this)] {
             if (self)
                 self->Decline();
         });

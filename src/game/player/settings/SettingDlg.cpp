@@ -22,6 +22,7 @@
 #include "game/player/start/PlayerAccount.h"
 #include "game/ui/QuestionDlg.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
           ClickCollectTili, SetFreeExchange, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, OnClickedAgreeBtn, OnClickedWXLoginBtn, ClickDeleteBtn,
@@ -224,7 +225,7 @@ void SettingDlg::ClickCollectBtn() {
     constexpr int kLater = 410;
     const PlayInfo& player = *GameData::Instance().playInfo;
     if (player.playerLevel < kCollectLevel)
-        return Hooks::showTip(kLater);
+        return UITipsManager::ShowUiTips(Texts::Of(kLater), Tone::Locked);
     if (player.isOpenCollectTips != 1)
         return Choose(&PlayInfo::isOpenCollectTips, 1);
     std::string icons;

@@ -23,7 +23,6 @@
 #include "game/ui/Wallet.h"
 
 COMPONENT(BuyCaiLiaoItem, Component, ClickBuyBtn, ClickDescBtn);
-SETTINGS(BuyCaiLiaoItem, leavesGap);
 
 // Bundles of coins never run out.
 int BuyCaiLiaoItem::Left() const {
@@ -75,8 +74,6 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
 }
 
 void BuyCaiLiaoItem::ShowStock(bool sold) {
-    if (!leavesGap)
-        return m_icon->Get<Image>()->SetLook(sold ? Look::SeeThrough : Look::Normal);
     StandOnCounter(*m_icon, Owner().Find("shade")->LocalPosition().y);
     for (const char* part : {"icon", "num", "shade"})
         Owner().Find(part)->SetActive(!sold);

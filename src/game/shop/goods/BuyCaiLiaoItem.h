@@ -6,7 +6,7 @@
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/ShopInfo.h"
 
-// A row of the shop, in the template "ware" or "stallware": what it is, how many are left, what it costs. It sells them.
+// A row of the shop, in the template "stallware": what it is, how many are left, what it costs. It sells them.
 class BuyCaiLiaoItem : public Component {
 public:
     static constexpr int kDiscountBuff = 12024;  // of a pet, on what costs coins
@@ -17,8 +17,6 @@ public:
     bool Sells(const std::string& itemId) const { return m_row->forSell.at(0) == itemId; }
     void ClickBuyBtn();
     void ClickDescBtn();
-
-    bool leavesGap = false;  // where it is sold out
 
 private:
     int Left() const;

@@ -65,7 +65,7 @@ void TiliBankPay::PanelInit() {
         return;
     bank->SaveBank();
     auto lock = Owner().Find("view/lock");
-    Sounds::Play("xiaoyouxi_weijiesuo");
+    Sounds::Play("map_unlock");
     MoveLocalY(lock, lock->LocalPosition().y - 160, 0.6f).SetEase(Ease::InSine);
     RotateTo(lock, 40, 0.6f);
     FadeTo(lock, 0, 0.6f).OnEnd([lock] { lock->SetActive(false); });
@@ -79,5 +79,5 @@ std::string TiliBankPay::Holds() const {
 void TiliBankPay::ClickBank(int full) {
     constexpr int kNotEnough = 4118;
     constexpr float kSeconds = 2.5f;
-    UITipsManager::ShowTextTips(full ? Holds() : Texts::Of(kNotEnough), kSeconds);
+    UITipsManager::ShowTextTips(full ? Holds() : Texts::Of(kNotEnough), kSeconds, full ? Tone::Plain : Tone::Locked);
 }

@@ -4,7 +4,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"

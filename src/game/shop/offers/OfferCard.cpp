@@ -79,7 +79,7 @@ void OfferCard::ShowGift(const std::string& price, bool locked, std::function<vo
 void OfferCard::GiveAway(std::function<void()> take) { ShowGift({}, false, std::move(take)); }
 
 void OfferCard::Lock(int why, const std::string& price) {
-    ShowGift(price, true, [why] { UITipsManager::ShowTextTips(Texts::Of(why), 2); });
+    ShowGift(price, true, [why] { UITipsManager::ShowTextTips(Texts::Of(why), 2, Tone::Locked); });
 }
 
 void OfferCard::SetTaken() {

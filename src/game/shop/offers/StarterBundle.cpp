@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"

@@ -5,7 +5,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/View.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"

@@ -235,7 +235,7 @@ void MonthlyDlg::ClickSurprise() {
     if (Closing())
         return;
     if (!Pass().HasPass()) {
-        UITipsManager::ShowTextTips(Texts::Of(kOnlyWithPass), 2);
+        UITipsManager::ShowTextTips(Texts::Of(kOnlyWithPass), 2, Tone::Locked);
         return SideButtons::PointAt(Owner().Find("view/btns/passBtn").Get());
     }
     Vec3 from = At<Object>("view/goal/surprise").Position();

@@ -106,7 +106,7 @@ void SeasonCloudItem::Lift() {
 void SeasonCloudItem::ClickEvent() {
     constexpr int kFromLevelTen = 1065;
     if (GameData::Instance().playInfo->playerLevel < Season::kFirstLevel) {
-        UITipsManager::ShowTextTips(Texts::Of(kFromLevelTen), 2);
+        UITipsManager::ShowTextTips(Texts::Of(kFromLevelTen), 2, Tone::Locked);
         for (SeasonCloudItem* cloud : Scene::FindAll<SeasonCloudItem>())
             cloud->Stir();
     } else if (TakesPart() && m_unlockInfo == NextCloud())

@@ -46,7 +46,7 @@ TEST_F(CandySprintTest, MergesFillTheJarAndAFullOneSetsUpAMill) {
     EXPECT_EQ(Board().GetItemNumById(CandySprintEvent::kMill), 1);
     Run().AddMergeJf(10000);
     EXPECT_EQ(Run().run->kuangNum, 2) << "no more at once";
-    Play(1.1f);
+    Play(3.1f);  // nothing else comes before one has seen the first
     EXPECT_EQ(Board().GetItemNumById(CandySprintEvent::kMill), 1) << "one after the other";
     Board().GetItemByItemId(CandySprintEvent::kMill)->Send("DestroyItem");
     Play(1.1f);

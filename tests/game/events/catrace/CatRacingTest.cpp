@@ -65,7 +65,9 @@ TEST_F(CatRacingTest, ABoxIsHandedOverOnceAndTheNextRaceBegins) {
     Play(0.5f);
     TakePicture("race");
     TapOn("CatRacingDlg/view/course/boxes/3");
+    TapQuicklyOn("CatRacingDlg/view/course/boxes/3");
     Play(0.5f);
+    EXPECT_TRUE(Scene::Find("CatRacingDlg/view/prize")->Active()) << "a second tap doesn't put it away";
     TakePicture("race_third");
     Close("CatRacingDlg");
     Finish();

@@ -69,7 +69,11 @@ TEST_F(StreetTest, AStallOpensWhereSomethingWasUsedUpAndTheNextWaitsBehindIt) {
         Board().removeItemByType("243");
         Board().removeItemByType("243");
     }
-    event.SwitchStalls();
+    DialogManager::Open("StreetSet");
+    Play(1);
+    for (int taps = 0; taps < 2; ++taps)  // as some people do
+        TapQuicklyOn("StreetSet/view/btn");
+    Close("StreetSet");
     Fell(tree);
     EXPECT_FALSE(Board().GetItemByItemType("243"));
 }

@@ -77,7 +77,7 @@ TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {
 TEST_F(PumpkinTest, APatchThatIsDugUpMakesRoomWhateverTheClockSays) {
     Spend(90);
     Clock::Shift(-3 * 86400);
-    Play(1.1f);
+    Play(3.1f);  // nothing else comes before one has seen the first
     EXPECT_EQ(On("10912"), 0);
     Board().GetItemByItemId("10911")->Send("DestroyItem");
     Play(1.1f);

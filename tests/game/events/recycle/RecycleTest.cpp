@@ -95,8 +95,9 @@ TEST_F(RecycleTest, ErrandsAskForNothingThatAFinishedStatueDoesntGive) {
     for (const auto& row : errands.Rows()) {
         points[size_t(row->grade - 1)] = std::max(points[size_t(row->grade - 1)], row->reward3);
         for (const std::string* need : {&row->needitem1, &row->needitem2, &row->needitem3})
-            if (!need->empty())
+            if (!need->empty()) {
                 EXPECT_GE(ToInt(Split(*need, ',').at(1)), kSmallest) << row->id;
+            }
     }
     EXPECT_LE(week.GetRecycleRewards().back()->needScore, (kDays - 1) * (points[0] + points[1] + points[2]));
 }

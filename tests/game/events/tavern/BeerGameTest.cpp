@@ -1,6 +1,7 @@
 #include "game/events/tavern/BeerGameEvent.h"
 
 #include "engine/core/Clock.h"
+#include "engine/draw/Image.h"
 #include "game/board/Goods.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/Texts.h"
@@ -8,6 +9,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
@@ -89,6 +91,39 @@ TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
     EXPECT_EQ(Inn().hour.Left(), 0);
 }
 
+// Nobody has to wait for a goodbye, and a page on which somebody serves stays.
+TEST_F(BeerGameTest, AQuickHandServesAndCallsEachGuestOnce) {
+    CallGuest();
+    Inn().run->beerNum = 60;
+    Inn().run.Save();
+    Ledger expected = Owned();
+    bool leaves = false;
+    for (int taps = 0; taps < 60; ++taps) {
+        if (taps % 20 == 0) {
+            Enter();  // killed after each evening
+            Quiet();
+            Inn().Open();
+            Play(2);
+            leaves = false;
+        }
+        const BeerGameData before = *Inn().run;
+        const ItemReawrdInfo tip = Inn().Tips().at(size_t(before.completeTime));
+        TapQuicklyOn("Canvas/BeerGameDlg/view/act");
+        ASSERT_EQ(before.beerNum - Inn().run->beerNum, leaves ? 0 : 1) << taps;
+        if (!leaves)
+            expected[ToText(tip.itemId)] += tip.itemNum;
+        leaves = !leaves && Inn().run->roleId != before.roleId;
+        const std::string sits = "tavern/guest" + ToText(leaves ? before.roleId : Inn().run->roleId);
+        ASSERT_EQ(Scene::Find("Canvas/BeerGameDlg/view/guest/host/picture/who")->Get<Image>()->PictureName(), sits) << taps;
+    }
+    EXPECT_EQ(Owned(), expected);
+    Play(3);
+    if (auto page = Scene::Find("Canvas/BeerGameDlg"))
+        page->Get<BaseDialog>()->CloseAction();
+    Play(2);
+    EXPECT_TRUE(Scene::Find("Canvas/BeerGameHelp")) << "when the hand rests";
+}
+
 // Behind an empty bar
 TEST_F(BeerGameTest, WhoHasNoMugIsLedToAFullOneOnTheLand) {
     CallGuest();
@@ -101,8 +136,9 @@ TEST_F(BeerGameTest, WhoHasNoMugIsLedToAFullOneOnTheLand) {
         TapOn("BeerGameDlg/view/act");
         Play(2);
         EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameDlg")), !hasMug);
-        if (mug)
+        if (mug) {
             EXPECT_TRUE(View::ShownNow().Grown(-2, -2).Holds(mug->Position().XY()));
+        }
         Close("Canvas/BeerGameDlg");
     }
 }

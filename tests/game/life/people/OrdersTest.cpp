@@ -582,8 +582,9 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
         if (tapsAgain)
             Input::Press(0, button + aside);
         Frames(2);
-        if (tapsAgain && aside == Vec2())
+        if (tapsAgain && aside == Vec2()) {
             EXPECT_TRUE(Touches::At(0).tooMany && !Touches::At(0).fromWidget) << "the map hears no tap, but a swipe";
+        }
         Input::Move(0, button + aside + swipe);
         Frames(2);
         Input::Release(0);

@@ -295,22 +295,33 @@ TEST_F(PetsTest, WhatIsDrawnIsThePlayersBeforeAnybodySeesIt) {
     }
 }
 
-TEST_F(PetsTest, WhoLeavesTheFairInAHurrySeesThePrizes) {
+TEST_F(PetsTest, WhoIsInAHurryAtTheFairSeesThePrizes) {
     Data().UpdatePets();
-    Data().raffleTickets = 8;
-    DialogManager::Call("OpenPetSystemDlg", "PetGetChipPanel");
-    Frames(30);
-    auto press = [](const char* button) {
-        Scene::Find(std::string("PetGetChipPanel/view/") + button)->Get<Button>()->Click();
-        Frames(30);
+    Data().raffleTickets = 100;
+    auto find = [](const std::string& part) { return Scene::Find("PetGetChipPanel/view/" + part); };
+    auto tap = [&](const char* button) {
+        Tap(find(button)->Position());
+        Frames(10);
     };
-    press("fair/tenBtn");
-    press("close");
-    ASSERT_TRUE(DialogManager::IsOpen("PetGetChipPanel"));
-    Frames(200);  // the tent has come to rest
-    EXPECT_EQ(Scene::Find("PetGetChipPanel/view/prizes/list")->ChildCount(), 10) << "each once";
-    press("close");
-    EXPECT_FALSE(DialogManager::IsOpen("PetGetChipPanel"));
+    for (const char* hurry : {"close", "fair/tenBtn", "fair/oneBtn"}) {
+        SCOPED_TRACE(hurry);
+        DialogManager::Call("OpenPetSystemDlg", "PetGetChipPanel");
+        Frames(30);
+        const int tickets = Data().raffleTickets;
+        tap("fair/tenBtn");
+        tap(hurry);
+        ASSERT_TRUE(find("prizes"));
+        EXPECT_TRUE(find("prizes")->Active());
+        Frames(200);  // the tent has come to rest
+        EXPECT_EQ(find("prizes/list")->ChildCount(), 10) << "each once";
+        EXPECT_EQ(tickets - Data().raffleTickets, 8);
+        for (const char* news : {"PetGetDlg", "PetAddStarSuccess"})
+            if (auto open = Scene::Find(news))
+                open->Destroy();
+        tap("close");
+        Frames(30);
+        EXPECT_FALSE(DialogManager::IsOpen("PetGetChipPanel"));
+    }
 }
 
 TEST_F(PetsTest, TicketsForGemsAreSoldOnlyToWhoSaysYes) {

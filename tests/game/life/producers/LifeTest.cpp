@@ -35,8 +35,10 @@ protected:
     };
 
     void Open(int land, const char* itemId) {
+        constexpr int kBeforeDailyGifts = 190;  // after a start their page would cover the map
         for (const auto& line : StoryRows::listStory())
-            player().storyList.push_back(line->id);
+            if (line->id != kBeforeDailyGifts)
+                player().storyList.push_back(line->id);
         player().openFunList.push_back(1);
         player().zuanShi = 1000;
         Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);

@@ -6,6 +6,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandEnergy.h"
+#include "game/net/Purchases.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
@@ -88,6 +89,25 @@ TEST_F(IslandPacksTest, WhoRunsShortIsOfferedAPackOnceADayUntilItIsBought) {
     EXPECT_FALSE(Offers("landTiliBag"));
     RunShort();
     EXPECT_TRUE(Scene::Find("LandTiliBag")) << "the next one comes at once";
+}
+
+TEST_F(IslandPacksTest, WhatWasPaidLateForAnEarlierIslandLeavesTheOffersOfThisOneOnSale) {
+    TestStore store;
+    RunShort();
+    Frames(30);
+    Close("LandTiliBag");
+    Info().starLevel = 2;
+    IslandStars::AddStarNum(IslandRows::GetLandStarLevelInfo(3, 701)->needStar);
+    Frames(40);
+    Scene::Find("LandStateDlg")->Send("ClickClose");
+    Frames(100);
+    for (auto [offer, price, data] : {std::tuple{"landTiliBag", "stamina_pack_2", "7,1"}, {"landSell", "9.99", "7,701,6"}}) {
+        ASSERT_TRUE(Offers(offer)) << offer;
+        Purchases::Buy(price, offer, data);
+        store.Pay(offer, "p", price);
+        Frames(2);
+        EXPECT_TRUE(Offers(offer)) << offer;
+    }
 }
 
 TEST_F(IslandPacksTest, ALevelsPackThatIsClosedFliesToItsButton) {

@@ -12,6 +12,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/events/costumes/Wardrobe.h"
@@ -506,6 +507,62 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Press("taskdialog/view/xunzhao");
     Frames(90);
     EXPECT_TRUE(Scene::Find<ZooJumpPanel>()) << "it lies on another map";
+}
+
+TEST_F(TownTest, WhatSomebodyTravelsHomeForIsShownThere) {
+    for (const auto& line : StoryRows::listStory())
+        player().storyList.push_back(line->id);
+    Street(1).mapisopen = true;
+    TaskModel::Instance().CreateTaskInfo(18201);
+    ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("340", {}));
+    auto askInTown = [] {
+        Visit();
+        DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(18201);
+        Frames(60);
+        Press("taskdialog/view/xunzhao");
+        Frames(90);
+        ASSERT_TRUE(Scene::Find<ZooJumpPanel>());
+    };
+    auto travel = [](const std::string& scene) {
+        constexpr int kDaysGift = 50;
+        CommondInfo::NameScene = scene;
+        Scene::Load(scene);
+        Frames(20);
+        PopupQueue::DropFromList(kDaysGift);
+    };
+    auto isShownAfter = [](float seconds) {
+        Frames(int(seconds * 60));
+        return bool(ItemCreateManager::Instance()->GetItemByItemId("340")->Find("jianTou"));
+    };
+    askInTown();
+    travel("MainScene");
+    EXPECT_FALSE(isShownAfter(1)) << "they look about first";
+    EXPECT_TRUE(isShownAfter(2));
+    TakePicture("town_sought");
+
+    const Vec2 kSea{740, 120};
+    struct { const char* what; std::function<void()> begins, ends; bool waits; } const kCases[] = {
+        {"a page", [] { DialogManager::Open("WuxianTili"); }, [] { Scene::Find("WuxianTili")->Destroy(); }, true},
+        {"a hand that moves the land", [&] { Input::Press(0, kSea); Frames(2); Input::Move(0, kSea + Vec2(60, 0)); }, [] { Input::Release(0); }, true},
+        {"a thumb that holds the phone", [&] { Input::Press(0, kSea); }, [] { Input::Release(0); }, false}};
+    for (const auto& c : kCases) {
+        askInTown();
+        travel("MainScene");
+        c.begins();
+        EXPECT_EQ(isShownAfter(3), !c.waits) << c.what;
+        c.ends();
+        EXPECT_TRUE(!c.waits || isShownAfter(2.5f)) << c.what;
+    }
+
+    askInTown();
+    Scene::Find<ZooJumpPanel>()->CloseAction();
+    Frames(60);
+    travel("MainScene");
+    EXPECT_FALSE(isShownAfter(3)) << "who has closed the travel page has something else in mind";
+    askInTown();
+    travel("ZoomScene");
+    travel("MainScene");
+    EXPECT_FALSE(isShownAfter(3)) << "and so has who goes to a third map";
 }
 
 TEST_F(TownTest, ItsNamesAndRemarksCanBeReadInEveryLanguage) {

@@ -13,10 +13,12 @@
 #include "game/board/ItemPanel.h"
 #include "game/maps/valley/ExplorMainUI.h"
 #include "game/maps/valley/ExplorTaskNeedTips.h"
+#include "game/net/Purchases.h"
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/PopupQueue.h"
+#include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
 
 // Stamina that is spent makes room for more, passes levels of both tracks, and fills the bank from the second day on.
@@ -32,6 +34,10 @@ TEST_F(ValleyVisit, SpentStaminaCountsForEverything) {
     Ctl().UpdateTiLiData(-75);
     EXPECT_TRUE(Ctl().BankIsOpen());
     EXPECT_EQ(Ctl().Inside().useTili, 75);
+    TestStore store;
+    Purchases::Buy("4.99", "explorBank", "7,640");
+    store.Pay("late", "p", "4.99");
+    EXPECT_TRUE(Ctl().BankIsOpen()) << "that was an earlier one";
 
     Ctl().AddPoints(30 + 50 + 7);
     EXPECT_EQ(Ctl().openData->curscorelevel, 2);

@@ -68,7 +68,7 @@ protected:
         Input::Release(0);
         Frames(60);
     }
-    const Cell place{-3, -5}, other{-5, -5};
+    const Cell place{-3, -5}, other{-5, -5}, third{-4, -5};
 };
 }
 
@@ -173,7 +173,18 @@ TEST_F(ZooBagTest, ThePanelShowsFamiliesAndLetsAnimalsOutAndIn) {
     auto oldest = [] { return On(*List("ZooWarehousePanel")[0]->Find("icon")); };
     Drag(oldest(), On(other));
     EXPECT_EQ(Zoo()._bagList.size(), 6u) << "that cell is taken";
-    Drag(oldest(), On(place));
+    Put("4021", third);
+    Input::Press(0, oldest());
+    Frames(3);
+    Input::Move(0, On(place));
+    Frames(3);
+    Input::Press(1, On(third));
+    Frames(3);
+    Input::Release(1);
+    Frames(3);
+    EXPECT_EQ(List("ZooWarehousePanel").size(), 3u) << "the other hand turns no page meanwhile";
+    Input::Release(0);
+    Frames(60);
     EXPECT_EQ(At(place), "4013");
     EXPECT_EQ(Zoo()._bagList, (std::vector{4011, 4813, 4021, 4011, 4022}));
     Drag(On(other), On(*Panel("ZooWarehousePanel").Find("view")));

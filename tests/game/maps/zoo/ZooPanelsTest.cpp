@@ -78,6 +78,15 @@ TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
         Enter();  // killed while the hand points
         Settle(4);
         Frames(90);
+        auto hand = Shown("Canvas/guideDlg/hand");
+        EXPECT_TRUE(hand->Active());
+        const Cell from = merge == 0 ? Cell{-5, -4} : Cell{-3, -3};
+        Drag(from, from + Cell{0, 2});  // where nothing merges
+        EXPECT_FALSE(hand->Active());
+        Input::Press(7, {60, 60});  // the thumb that holds the phone
+        Frames(200);
+        EXPECT_TRUE(hand->Active());
+        Input::Release(7);
         Window::Resize(merge == 0 ? 280 : 1334, 750);  // a phone is folded, and unfolded again
         Frames(3);
         if (merge == 0)
@@ -96,6 +105,15 @@ TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     Frames(kPatience);
     auto chest = [] { return ItemCreateFactory::Shown()->GetItemByItemId("3211"); };
     ASSERT_TRUE(chest());
+    Input::Press(0, View::ToScreen(chest()->Position()));
+    Frames(30);
+    Input::Press(1, {60, 60});  // the other thumb, which takes the press away
+    Frames(2);
+    Input::Release(0);
+    Frames(120);
+    Input::Cancel(1);
+    EXPECT_TRUE(Shown("Canvas/guideMask")) << "the chest is still closed";
+    Frames(30);
     Input::Press(0, View::ToScreen(chest()->Position()));
     Frames(2);
     Input::Release(0);

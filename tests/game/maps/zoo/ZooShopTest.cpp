@@ -54,7 +54,7 @@ TEST_F(ZooShopTest, WhatIsBoughtIsPaidOnceAndComesOnce) {
     question->ClickBuyBtn();
     question->ClickBuyBtn();
     Frames(30);
-    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, 970);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, 990);
     Shop().ChangePage(3);
     Frames(2);
     for (int i = 0; i < 3; ++i)
@@ -116,7 +116,7 @@ TEST_F(ZooShopTest, ADecorationTellsHowManyOneHas) {
     TakePicture("zoodecoration");
 }
 
-TEST_F(ZooShopTest, PawCoinsMustSuffice) {
+TEST_F(ZooShopTest, LeavesMustSuffice) {
     Zoo()._greenGold = 14;
     Shop().ChangePage(3);
     Frames(2);

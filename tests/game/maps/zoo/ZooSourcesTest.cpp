@@ -136,7 +136,7 @@ TEST_F(ZooSources, AChestTellsWhatToExpectBeforeItOpens) {
     }
 }
 
-TEST_F(ZooSources, ABasketHoldsTheChosenAnimal) {
+TEST_F(ZooSources, AWishBoxHoldsTheChosenAnimal) {
     Put("3241", {-3, -5});
     size_t before = Count("4011");
     TapAt({-3, -5});

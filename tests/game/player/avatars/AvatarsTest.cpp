@@ -3,8 +3,10 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
+#include "game/core/Tables.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/player/avatars/GetHeadPanel.h"
@@ -59,6 +61,12 @@ TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
     auto at = std::ranges::find(heads, std::string(kDressed), [](const auto& head) { return head->icon; });
     ASSERT_NE(at, heads.end());
     EXPECT_EQ(cells->ChildAt(int(at - heads.begin()))->At<Image>("tx").PictureName(), std::string("UIIcon/") + kDressed);
+}
+
+TEST_F(AvatarsTest, EveryFrameHasAPictureAsAPrize) {
+    Table<HeadKuangInfo> frames("headKuangInfoList");
+    for (const auto& frame : frames.Rows())
+        EXPECT_TRUE(Pictures::Find(HeadModel::PrizePicture(frame->id))) << frame->id;
 }
 
 TEST_F(AvatarsTest, TheFirstFrameIsPointedOutAlsoAfterAKillUntilOneIsChosen) {

@@ -1,4 +1,5 @@
 #include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/Hooks.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Purchases.h"
@@ -62,7 +63,10 @@ TEST_F(OffersTest, ThePiggyBankGivesWhatWasSeenInIt) {
     Frames(130);
     EXPECT_FALSE(DialogManager::IsOpen("TiliBankPay")) << "it has just been there";
     Clock::Shift(7200);
-    Frames(130);
+    for (int frame = 0; frame < 130 && !Sounds::Playing("map_unlock"); ++frame)
+        Frames(1);
+    EXPECT_TRUE(Sounds::Playing("map_unlock"));
+    Frames(60);
     ASSERT_TRUE(DialogManager::IsOpen("TiliBankPay")) << "there is enough";
     EXPECT_FALSE(Scene::Find("TiliBankPay/view/lock"));
     Scene::Find("TiliBankPay/view/buyBtn")->Get<PayButton>()->ClickPay();

@@ -128,7 +128,7 @@ TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
     EXPECT_EQ(player().nengLiang, 5);
     EXPECT_EQ(Scene::Find("DialogShop/view/energy/num")->Get<Label>()->GetText(), "5");
     EXPECT_EQ(Owned()["1980"], 1);
-    EXPECT_EQ(tip, 1645) << "not enough";
+    EXPECT_EQ(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText(), Texts::Of(1645)) << "not enough";
 }
 
 TEST_F(ShopTest, BeginnersSeeOnlyWhatIsForThem) {

@@ -1,4 +1,5 @@
 // Whether what is sold and merged is worth it, in gems: at what players can change it for, whatever the tables ask.
+#include <cmath>
 #include <map>
 
 #include "engine/core/Strings.h"
@@ -9,6 +10,9 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/ShopRows.h"
+#include "game/core/rows/ZooBoxInfo.h"
+#include "game/core/rows/ZooShopInfo.h"
+#include "game/core/rows/ZooZooInfo.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/shop/goods/MySteryShop.h"
 #include "tests/game/core/ContentFixture.h"
@@ -22,7 +26,18 @@ constexpr Rates kRates{1 / 6., 1 / 5., 1 / 3., 5}, kOnlyGems{};
 
 class WorthTest : public ContentFixture {
 protected:
-    static constexpr const char *kJuice = "51", *kBoxes = "102";
+    static constexpr const char *kJuice = "51", *kSparks = "2023", *kBoxes = "102", *kSpring = "9200";
+
+    // What is collected for its stamina, at home or on an island
+    static int StaminaIn(const ItemInfo& item) {
+        const int id = ToInt(item.itemId);
+        return item.itemType == kJuice ? 10 * (id - 2090) : item.itemType == kSparks ? 5 * (id - 2070) : item.itemId == kSpring ? 30 : 0;
+    }
+    // "3-4" or "3,4"
+    static double Middle(const std::string& range, char to) {
+        auto ends = Split(range, to);
+        return (ToInt(ends[0]) + ToInt(ends.back())) / 2.;
+    }
 
     // "ID,WEIGHT;ID,WEIGHT"
     template <class F>
@@ -56,7 +71,7 @@ protected:
         if (!drop.randomDrop.empty()) {
             auto counts = Split(drop.randomDropNum, '~'), groups = Split(drop.randomDrop, '~');
             for (size_t i = 0; i < groups.size(); ++i)
-                sum += (count(Split(counts.at(i), ',')[0]) + count(Split(counts[i], ',').back())) / 2 * Mean(groups[i], worth);
+                sum += Middle(counts.at(i), ',') * Mean(groups[i], worth);
         }
         if (!drop.roleNum.empty())
             sum += Mean(drop.roleNum, count) * Mean(drop.roleCaiLiaos.at(0), worth);
@@ -70,8 +85,8 @@ protected:
         if (auto plain = kPlain.find(id); plain != kPlain.end())
             return plain->second;
         const ItemInfo& item = *ItemRows::GetItemInfoById(id);
-        if (item.itemType == kJuice)
-            return 10 * (ToInt(id) - 2090) * rates.stamina;
+        if (int stamina = StaminaIn(item))
+            return stamina * rates.stamina;
         if (item.itemType == kBoxes) {
             const DropTypeInfo choice = DropRows::GetStatueBoxDrop(ToInt(id)).at(0);
             return choice.dropNum * Worth(ToText(choice.itemdId), rates);
@@ -81,12 +96,19 @@ protected:
         const std::string before = Before(item);
         return before.empty() ? rates.first : 3 * Worth(before, rates);
     }
-    // What one of each thing costs that is sold for gems
-    static std::multimap<std::string, double> Prices() {
+    static std::vector<Rec<ShopInfo>> IslandsShop() { return ReadTable<ShopInfo>("content/tables/IsolaExcel/activityShopList.csv"); }
+    // What one of each thing costs there in this currency
+    static std::multimap<std::string, double> PricesIn(const std::vector<Rec<ShopInfo>>& shop, const std::string& currency) {
         std::multimap<std::string, double> prices;
-        for (const auto& row : ShopRows::shopInfoList())
-            if (!row->costList.empty() && row->costList[0] == ItemIds::gems)
+        for (const auto& row : shop)
+            if (!row->costList.empty() && row->costList[0] == currency)
                 prices.emplace(row->forSell.at(0), double(ToInt(row->costList.at(1))) / ToInt(row->forSell.at(1)));
+        return prices;
+    }
+    // The same of all that is sold for gems
+    static std::multimap<std::string, double> Prices() {
+        auto prices = PricesIn(ShopRows::shopInfoList(), ItemIds::gems);
+        prices.merge(PricesIn(IslandsShop(), ItemIds::gems));
         for (const auto& good : ReadTable<MySteryShopInfo>("content/tables/mysteryshopdata/mySteryShopInfos.csv"))
             if (good->needdiamond)
                 prices.emplace(ToText(good->itemid), double(good->needdiamond) / good->itemnum);
@@ -122,6 +144,36 @@ TEST_F(WorthTest, BitsCostNoMoreThanTwiceWhatTheyMake) {
             for (auto [whole, end] = prices.equal_range(made->itemId); whole != end; ++whole)
                 EXPECT_LE(bits * price, 2 * whole->second) << bits << " of " << id << " make " << made->itemId;
     }
+}
+
+TEST_F(WorthTest, IslandsRefreshForWhatHomeAsks) {
+    double coins = 0;  // for a point of stamina
+    for (const auto& [id, price] : PricesIn(ShopRows::shopInfoList(), ItemIds::coins))
+        if (int stamina = StaminaIn(*ItemRows::GetItemInfoById(id)))
+            coins = std::max(coins, price / stamina);
+    for (auto [currency, most] : {std::pair(ItemIds::coins, coins), {ItemIds::gems, kRates.stamina}})
+        for (const auto& [id, price] : PricesIn(IslandsShop(), currency))
+            if (int stamina = StaminaIn(*ItemRows::GetItemInfoById(id))) {
+                EXPECT_LE(price / stamina, most) << id;
+            }
+}
+
+// Of three colours the second and third are sold one by one; the first is worth no more than the second.
+TEST_F(WorthTest, ZooChestsCostNoMoreThanTheAnimalsBesideThem) {
+    const auto shop = ReadTable<ZooShopInfo>("content/tables/ZoomExcel/zooShopList.csv");
+    std::map<int, double> young;
+    for (const auto& row : shop)
+        if (auto animal = tables().ZooZooInfo().Get(ToInt(row->forSell.at(0))))
+            young[animal->quality] = ToInt(row->cost.at(1)) / std::pow(3., animal->level - 1);
+    ASSERT_EQ(young.size(), 2u);
+    int chests = 0;
+    for (const auto& row : shop)
+        if (auto chest = tables().ZooBoxInfo().Get(ToInt(row->forSell.at(0))); chest && row->cost.size() == 2 && row->cost[0] == ItemIds::gems) {
+            ++chests;
+            const double inside = (Middle(chest->greenNum, '-') + Middle(chest->blueNum, '-')) * young[2] + Middle(chest->redNum, '-') * young[3];
+            EXPECT_LE(ToInt(row->cost[1]), inside) << row->forSell[0];
+        }
+    EXPECT_EQ(chests, 3);
 }
 
 TEST_F(WorthTest, GoldenPassesAreWorthTheirGems) {

@@ -12,6 +12,7 @@
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/shop/offers/OneAddOnePay.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
 #include "game/ui/RewardCell.h"
 #include "tests/game/Recipes.h"
 #include "tests/game/play/Readable.h"
@@ -111,7 +112,11 @@ Ware Costumes(const char* type) {
 }
 
 Ware Stars(StarEvent::Id event, const char* since, int type = 0) {
-    return {std::string("stars-") + since, [=] { StarOffers::Open(StarEvent::Of(event)); }, [=] {
+    auto open = [=] {
+        if (const StarEvent& stars = StarEvent::Of(event); StarOffers::Stands(stars))
+            StarOffers::Open(stars);
+    };
+    return {std::string("stars-") + since, open, [=] {
         Store::SetInt(since, Clock::Now());
         StarEvent::Of(event).run->boxType = type;
     }};
@@ -138,6 +143,12 @@ std::vector<Ware> Wares() {
     wares.push_back({"energylimit", Call("OpenAddStrengthLimit", 10)});
     wares.push_back({"bank", Call("OpenTiliBankDlg"), [] {
         TiliBank::Instance().run = std::make_shared<TiliBankData>(TiliBankData{.openTime = Clock::Now(), .sustainTime = 5, .useTili = 640});
+    }});
+    wares.push_back({"energybag-free", [] { Press("freeTiliBag"); }, [] {
+        Store::SetInt("is_vip_user", 1);
+        GameData::Instance().playInfoCtl.CostTiLi(5);
+        Announce(149, "2");
+        Store::Delete("is_vip_user");
     }});
     for (int type : {1, 2, 3})
         wares.push_back({"energybag" + ToText(type), [] { Press("tiliBag"); }, [=] {
@@ -251,6 +262,52 @@ TEST_F(ShopWindowTest, EverythingForSaleCanBeReadOnEveryScreen) {
                 TakePicture(ware.name + "-" + called + ToText(width));
                 CloseAll();
             }
+        CommondInfo::activityDic.Clear();
+    }
+}
+
+TEST_F(ShopWindowTest, WhatWasPaidLateForAnEarlierRunLeavesTodaysOfferOnSale) {
+    struct Late { const char *ware, *price, *offer, *data; };
+    constexpr Late kLate[] = {
+        {"gems40", "essence_gift_pack1_4.99", "dayPack", "50"},
+        {"bank", "4.99", "tiliBank", "7,640"},
+        {"energybag-free", "stamina_pack_2", "freeTiliBag", "7,2"},
+        {"energybag1", "stamina_supplement_pack_1", "tiliBag", "7,1"},
+        {"twoforone", "event_surprise_pack_5.99", "oneAddOnePay", "7"},
+        {"small", "1.99", "xiangou", "7"},
+        {"express", "value_pack_1", "fastBuy", "7:0"},
+        {"ship", "character_completion_package_6.99", "supervaluePay", "7,2075,588;2078,70;1740,1"},
+        {"goldAct", "4.99", "boostPack", "22:7,1"},
+        {"petPayOne", "event_surprise_pack_5.99", "petPack", "PetPayOne/7"},
+        {"costumes9.99", "whimsy_pack_1", "dressPack", "7,9.99"},
+        {"food", "event_surprise_pack_5.99", "orderExtra", "7,1"},
+        {"stars-buildBuytime", "order_event_pack2_3.99", "starPack", "101:7,0"},
+    };
+    auto says = [](const Ware& ware) {  // but for the time that is left
+        ware.open();
+        Frames(70);
+        std::string says;
+        if (const Object* dialog = Shown())
+            for (const Label* label : dialog->AllDown<Label>())
+                if (!label->Owner().GetUp<Countdown>())
+                    says += label->GetText() + "|";
+        CloseAll();
+        return says;
+    };
+    TestStore store;
+    const std::vector<Ware> wares = Wares();
+    for (const Late& late : kLate) {
+        SCOPED_TRACE(late.offer);
+        Enter();
+        const Ware& ware = *std::ranges::find(wares, late.ware, &Ware::name);
+        ware.prepare();
+        Quiet();
+        const std::string before = says(ware);
+        EXPECT_NE(before, "");
+        Purchases::Buy(late.price, late.offer, late.data);
+        store.Pay(late.offer, "p", late.price);
+        Quiet();
+        EXPECT_EQ(says(ware), before);
         CommondInfo::activityDic.Clear();
     }
 }

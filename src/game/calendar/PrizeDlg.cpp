@@ -1,4 +1,4 @@
-#include "game/calendar/Boards.h"
+#include "game/calendar/PrizeDlg.h"
 
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
