@@ -269,7 +269,7 @@ static Task UploadBesidePlay(std::string document, int moment, NetManager::Store
     const std::string newest = CloudNotes::Known().back();
     Beside comparing(CompareWith, Known(), std::move(document));
     const Progress progress = co_await comparing;
-    // A choice may have been made meanwhile: what was played before it doesn't go on from it.
+    // A choice may be made during this, or while the disk is slow: what was played before it doesn't go on from it.
     if (!GoesOn(user) || !Holds(CloudNotes::Known(), newest) || !IsWhole(*progress)) {
         stored(false);
         co_return;
