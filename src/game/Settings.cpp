@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <string_view>
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
@@ -53,10 +52,11 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
     bool isClear = true;
     for (int i = 1; i < count && isClear; ++i) {
         std::string word = arguments[i];
-        // An empty variable leaves none, or the next option in its place.
-        auto next = [&]() -> std::string {
-            isClear = i + 1 < count && !std::string_view(arguments[i + 1]).starts_with("--");
-            return isClear ? arguments[++i] : "";
+        // An empty variable leaves nothing, or the next option in its place.
+        auto next = [&] {
+            std::string value = i + 1 < count ? arguments[++i] : "";
+            isClear = !value.empty() && !value.starts_with("--");
+            return value;
         };
         if (word == "--headless") {
             settings.app.headless = true;
@@ -67,16 +67,14 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             Layouts::checks = true;
         } else if (word == "--data") {
             settings.folder = next();
-            isClear &= !settings.folder.empty();
         } else if (word == "--server") {
             settings.server = next();
-            if (!settings.server.empty() && !settings.server.ends_with('/'))
+            if (!settings.server.ends_with('/'))
                 settings.server += '/';
         } else if (word == "--device") {
             settings.device = next();
         } else if (word == "--size") {
-            const std::string size = next();
-            isClear = isClear && ReadSize(size, settings.app);
+            isClear = ReadSize(next(), settings.app);
         } else if (word == "--scene") {
             settings.scene = next();
         } else if (word == "--silent") {

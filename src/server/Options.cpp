@@ -17,8 +17,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& words) {
             settings.allEvents = true;
         } else if (*word == "--test-users") {
             settings.testUsers = true;
-        } else if (word + 1 == words.end()) {
-            return std::nullopt;
+        } else if (word + 1 == words.end() || word[1].empty() || word[1].starts_with("--")) {
+            return std::nullopt;  // an empty variable leaves nothing, or the next option in its place
         } else if (*word == "--port") {
             settings.port = std::atoi((++word)->c_str());
         } else if (*word == "--address") {

@@ -623,6 +623,12 @@ TEST_F(WidgetTest, AListRollsAsFastAsItWasPushedAndNotAfterARest) {
             EXPECT_NEAR(rolls(begins, lastBit, 0), far, 0.1f * far) << begins << " " << lastBit;
     for (float lastBit : {0.f, 0.1f})
         EXPECT_EQ(rolls(1, lastBit, 3), 0);
+    list->SetPosition(1);
+    Press(0, 0);
+    MoveTo(0, 18);
+    Release();
+    Frames(300);
+    EXPECT_LT(list->Offset(), 20) << "a tap that has slipped";
 }
 
 TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {

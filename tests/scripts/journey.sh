@@ -11,9 +11,11 @@ cd "${2:-$data/pictures}" || exit 1
 play() { timeout -s KILL 60 "$game" --headless --data "$data/phone" --script "$scripts/$1.txt" >"$data/$1"; }
 board() { grep '^  item' "$data/$1" | sort; }
 
-# With an empty variable in the folder's place nothing would be kept.
-timeout -s KILL 60 "$game" --headless --script "$scripts/journey.txt" --data "" 2>/dev/null
-[ $? = 2 ] || { echo "It plays without a folder."; exit 1; }
+# With an empty variable in a value's place nothing would be kept, or another server asked.
+for option in --data --server --device; do
+    timeout -s KILL 60 "$game" --headless --data none --script "$scripts/journey.txt" $option "" 2>/dev/null
+    [ $? = 2 ] || { echo "It plays with an empty $option."; exit 1; }
+done
 play journey
 [ $? = 137 ] || { cat "$data/journey"; exit 1; }
 play journey-again || { cat "$data/journey-again"; exit 1; }

@@ -375,6 +375,10 @@ void Input::Step() {
 
     s_input.wheelNow = std::exchange(s_input.wheel, 0.f);
     s_input.touches.clear();
+    // A lifted one could be asked about (HitBy) until its frame ended.
+    std::erase_if(s_input.fingers, [](const Finger& finger) {
+        return finger.touch.phase == Phase::Ended || finger.touch.phase == Phase::Cancelled;
+    });
     std::vector<Touch> all;
     for (Finger& finger : s_input.fingers) {
         Update(finger);
@@ -406,9 +410,6 @@ void Input::Step() {
             kept.fresh = false;
         }
     }
-    std::erase_if(s_input.fingers, [](const Finger& finger) {
-        return finger.touch.phase == Phase::Ended || finger.touch.phase == Phase::Cancelled;
-    });
     if (s_input.wheelNow != 0)
         TurnWheel(s_input.wheelNow);
 }

@@ -8,6 +8,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/SoftEdges.h"
 #include "engine/draw/View.h"
+#include "engine/input/Fingers.h"
 
 COMPONENT(SoftEdges, Component);
 SETTINGS(SoftEdges, left, right, top, bottom);
@@ -167,13 +168,14 @@ Task ScrollView::Measure() {
     }
 }
 
+// After a tap that has slipped, what it was meant for is still there for the next one.
 void ScrollView::OnDragEnd(const Touch& touch) {
     if (m_other)
         return std::exchange(m_other, nullptr)->OnDragEnd(touch);
     if (!Running())
         return;
     m_roll.Stop();
-    m_roll = Start(Roll(m_speed));
+    m_roll = Start(Roll(Pulls(touch) ? m_speed : 0));
     letGo(touch);
 }
 

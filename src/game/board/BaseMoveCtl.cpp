@@ -392,7 +392,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     LetGo();
     s_last = {touch.screen, Clock::Time()};
     if (dragged) {
-        auto target = Target();
+        auto target = touch.strayed ? Target() : nullptr;
         HoldOver(nullptr);
         const bool slipped = ended && !target && HasSlipped(touch) && !(Merges() && GameCameraCtl::lessonRuns());
         if (!slipped)

@@ -1,6 +1,5 @@
 #include "game/board/GroundTap.h"
 
-#include "engine/input/Collider.h"
 #include "engine/input/Fingers.h"
 #include "engine/input/SecondTap.h"
 #include "engine/input/Touch.h"
@@ -9,8 +8,8 @@
 const Touch* GroundTap() {
     for (int i = 0; i < Touches::Count(); ++i) {
         const Touch& touch = Touches::At(i);
-        if (IsTap(touch) && !SecondTap::OnlyCloses(touch) && !touch.fromWidget && !touch.over && GameCameraCtl::canmove() &&
-            !Collider::Topmost(touch.world))
+        if (IsTap(touch) && !SecondTap::OnlyCloses(touch) && !touch.fromWidget && !touch.over && !HitBy(touch) &&
+            GameCameraCtl::canmove())
             return &touch;
     }
     return nullptr;

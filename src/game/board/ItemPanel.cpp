@@ -125,6 +125,8 @@ void ItemPanel::CloseAny() {
         s_open->Destroy();
 }
 
+Rect ItemPanel::Covered() { return s_open && !s_open->Dying() ? Outline(*s_open) : Rect(); }
+
 static const bool s_goesBack = BackKey::onMap.Add([] {
     const bool isOpen = bool(Scene::Find<ItemPanel>());
     ItemPanel::CloseAny();

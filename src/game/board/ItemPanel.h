@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Math.h"
 #include "engine/core/Object.h"
 
 // A small panel over a board item. There is one at a time, and it goes when the player touches anything else, or the game leads
@@ -20,6 +21,7 @@ public:
     static void MoveOn(const Object* item, Vec3 place);
     static void Close(const Object* item);
     static void CloseAny();
+    static Rect Covered();  // what the open one takes of the map when it has grown; nothing without one
     // What may change while it is open is shown at once, and again each half second, but never under a finger.
     static void Keep(Object& panel, std::function<void(Object& panel)> show);
     // What may come of the work that it offers

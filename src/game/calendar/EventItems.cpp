@@ -148,11 +148,14 @@ void EventItems::Unveil(Object* item) {
     });
 }
 
+// Where nothing hides it, unless the map had to go there.
 Object* EventItems::Send(const TimedEvent& event, const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     const Vec3 eyes = View::ShownNow().Centre();
     Object* button = SideButtons::Of(event.GetPlan().button);
-    return board->CreateItemByItemId(itemId, Grid::At(eyes).Key(), button ? button->Position() : eyes);
+    const Rec<MapTileInfo> clear = InSight::Nearest(Grid::At(eyes));
+    const std::string cell = clear && InSight::OnScreen(clear->Stand()) ? clear->localPos : Grid::At(eyes).Key();
+    return board->CreateItemByItemId(itemId, cell, button ? button->Position() : eyes);
 }
 
 Object* EventItems::Spot(Object& item) {

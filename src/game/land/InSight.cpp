@@ -8,6 +8,7 @@
 #include "engine/draw/Visual.h"
 #include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SeeThrough.h"
 #include "game/ui/MapSigns.h"
@@ -19,6 +20,8 @@ InSight::InSight() : InSight(ItemCreateManager::Instance()->Owner()) {}
 InSight::InSight(const Object& board) {
     constexpr float kRim = 0.15f;  // of a picture, on each side
     m_bubbles = MapSign::Beside(board);
+    if (const Rect panel = ItemPanel::Covered(); panel.w > 0)
+        m_bubbles.push_back(panel);
     for (const Object* thing : board.Children())
         for (const Visual* look : thing->AllDown<Visual>()) {
             Vec3 corners[4];

@@ -7,7 +7,7 @@
 
 class Object;
 
-// What one sees of a board's things: nothing behind a building, somebody who stands there, or a bubble.
+// What one sees of a board's things: nothing behind a building, somebody who stands there, a bubble or the open panel.
 class InSight {
 public:
     InSight();  // of the player's land

@@ -30,6 +30,7 @@
 COMPONENT(SunItem, Floating);
 
 constexpr float kSpeed = 0.8f;  // world units a second
+constexpr float kHalf = 52;     // of its size
 
 void SunItem::UpdateEndPos(Vec3 pos, int type) {
     int season = GameData::Instance().isChristmas;
@@ -40,7 +41,7 @@ void SunItem::UpdateEndPos(Vec3 pos, int type) {
     Vec3 way = pos - Owner().Position();
     m_speed = way * (kSpeed / std::max(0.1f, way.Length()));
     Owner().Find("sunADVideo")->SetActive(type == Video);
-    Owner().Add<Collider>().SetBox({-52, -52, 104, 104});
+    Owner().Add<Collider>().SetBox({-kHalf, -kHalf, 2 * kHalf, 2 * kHalf});
 }
 
 // Those that bring a lot glow deeper.
@@ -67,10 +68,14 @@ static bool IsOfMainMap(const Object& sun) {
     return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
 }
 
+static bool Overlaps(const Object& sun, const Veil& veil) {
+    constexpr Vec2 kSides[]{{kHalf, 0}, {-kHalf, 0}, {0, kHalf}, {0, -kHalf}, {}};
+    return std::ranges::any_of(kSides, [&](Vec2 side) { return veil.InHole(sun.ToWorld(side)); });
+}
+
 // It would hang before what the magnet gathers, or what a lesson shows.
 static bool IsInTheWay(const Object& sun) {
-    return CommondInfo::usemagent ||
-           std::ranges::any_of(Scene::FindAll<Veil>(), [&](const Veil* veil) { return veil->InHole(sun.Position()); });
+    return CommondInfo::usemagent || std::ranges::any_of(Scene::FindAll<Veil>(), [&](const Veil* veil) { return Overlaps(sun, *veil); });
 }
 
 // Behind a page, and in the dark beside what a lesson shows

@@ -16,6 +16,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Rest.h"
 #include "engine/input/Touch.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/FlyingReward.h"
@@ -297,7 +298,7 @@ bool PopupQueue::MapCovered() {
 
 bool PopupQueue::MapHidden() {
     auto canvas = Scene::Find("Canvas");
-    return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) {
+    return canvas && !CommondInfo::usemagent && std::ranges::any_of(canvas->Children(), [](const Object* part) {
         return Covers(part) && !IsMoment(*part) && !IsGuide(*part) && part->Name() != kLesson;
     });
 }

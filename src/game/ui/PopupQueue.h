@@ -58,7 +58,7 @@ public:
     // Nothing is on the screen, or comes as soon as the player rests.
     bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
     static bool MapCovered();
-    // By more than a lesson or a moment, through which one sees it
+    // By more than a lesson, a moment or the magnet, through which one sees it
     static bool MapHidden();
     static bool Covers(const Object* part);
     // Whether a finger can't reach a thing of the map or of a dialog, whatever points at it.

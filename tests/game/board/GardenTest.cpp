@@ -1,5 +1,8 @@
 #include "Garden.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Input.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/DragOut.h"
 #include "game/board/DropTarget.h"
 
@@ -13,7 +16,7 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
     ItemClasses classes;
     classes.OfFamily("99", Use<Well>);
     classes.OfIds({"99"}, Use<Well>);
-    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99 .*GardenTest.cpp:14 .*GardenTest.cpp:16");
+    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99 .*GardenTest.cpp:17 .*GardenTest.cpp:19");
 }
 
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
@@ -182,6 +185,28 @@ TEST_F(PanelTest, WhatIsDroppedOntoAButtonIsPutAway) {
     EXPECT_EQ(At({0, 0}) + At({1, 0}), "");
     EXPECT_EQ(At({2, 0}), "320") << "the bucket is full";
     EXPECT_EQ(Board().GetItemNumById("320"), 3) << "what lies below the button doesn't merge";
+}
+
+TEST_F(PanelTest, ATapBesideAButtonPutsNothingAway) {
+    constexpr float kBeside = 58;  // canvas units from the thing to the bucket's middle
+    Input::slips = 0;              // as a mouse
+    const Vec2 start = View::ToScreen(Grid::Centre({0, 0}));
+    bucket->Owner().SetPosition(View::ToWorld(start + Vec2(kBeside, 0) * Window::Scale()));
+    for (float way : {9.f, 17.f}) {
+        SCOPED_TRACE(way);
+        Put("320", {0, 0});
+        Frames(30);
+        Input::Press(0, start);
+        Frames(2);
+        Input::Move(0, start + Vec2(way, 0) * Window::Scale());
+        Frames(3);
+        Input::Release(0);
+        Frames(1);
+        EXPECT_FALSE(Sounds::Playing("object_release")) << "it has been tapped, not put down";
+        Frames(30);
+        EXPECT_EQ(At({0, 0}), "320");
+        Board().RemoveAllItemById("320");
+    }
 }
 
 TEST_F(PanelTest, APictureInAPanelIsDraggedOntoAFreeCell) {

@@ -593,3 +593,37 @@ TEST_F(PeaceTest, WhatAnEventBringsLeavesTheHandAloneThatIsAtWork) {
         it.run.OnNeverMet();
     }
 }
+
+TEST_F(PeaceTest, WhoComesOutOfAnEventStandsBesideThePanelThatIsInUse) {
+    auto& board = *ItemCreateManager::Instance();
+    Announce(CandySprintEvent::kId);
+    Quiet();
+    for (float below : {0.f, 0.6f, 1.2f}) {
+        SCOPED_TRACE(below);
+        Object* work = board.CreateItemByPosition("2110", Grid::Centre({0, 0}) - Vec3(0, below));
+        Scene::Find<GameCameraCtl>()->ShowPlace(Grid::Centre({0, 0}));
+        Play(1);
+        ItemPanel::Toggle("CollectUI", work);
+        Play(1);
+        CandySprintEvent::Instance().run->kuangNum = 1;
+        Play(1.6f);
+        Object* mill = board.GetItemByItemId(CandySprintEvent::kMill);
+        ASSERT_TRUE(mill && ItemPanel::IsOpen(work));
+        EXPECT_FALSE(ItemPanel::Covered().Grown(0.29f, 0.29f).Holds((mill->Position() + Vec3(0, 0.25f)).XY()));
+        mill->Send("DestroyItem");
+        Play(3);  // until one has seen it
+    }
+}
+
+TEST_F(PeaceTest, TheMapStaysWhereItIsWhileTheMagnetIsInHand) {
+    Announce(CandySprintEvent::kId);
+    Quiet();
+    const auto& camera = *Scene::Find<GameCameraCtl>();
+    DialogManager::Open("MagentPanel");
+    Play(1);
+    const Vec3 before = camera.Owner().Position();
+    CandySprintEvent::Instance().run->kuangNum = 1;
+    Play(1.6f);
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId(CandySprintEvent::kMill));
+    EXPECT_EQ(camera.Owner().Position(), before);
+}

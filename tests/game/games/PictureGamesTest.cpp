@@ -208,6 +208,38 @@ TEST_F(PictureGamesTest, TwoThumbsFindInTurn) {
     }
 }
 
+TEST_F(PictureGamesTest, OneThumbFindsWhileTheOtherHoldsThePicture) {
+    for (int type : {Differences, HiddenThings})
+        for (int rests : {3, 60}) {
+            SCOPED_TRACE(std::to_string(type) + ", after " + std::to_string(rests));
+            const FindFaultLevelInfo& row = *model.GetLevelInfo(type, 1, 2);
+            Open(row);
+            Object& picture = *Scene::Find(PictureOf(type));
+            const Vec3 middle = picture.Parent()->Position();
+            picture.SendUp("AdjustZoom", Pinched{30, middle});
+            Frames(60);
+            const Vec2 from = View::ToScreen(middle);
+            const float scale = picture.LocalScale().x;
+            Input::Press(1, from);
+            for (float way = 0; way <= 60; way += 10) {
+                Input::Move(1, from + Vec2(way, way / 2) * Window::Scale());
+                Frames(1);
+            }
+            Frames(rests);
+            const auto& things = picture.Find("hotArea")->Children();
+            const auto nearest = std::ranges::min_element(things, {}, [&](Object* thing) { return (thing->Position() - middle).Length(); });
+            Input::Press(0, View::ToScreen((*nearest)->Position()));
+            Frames(4);
+            Input::Release(0);
+            Frames(2);
+            EXPECT_EQ(InfoOf(row)->findIndex, std::vector{int(nearest - things.begin())});
+            EXPECT_EQ(picture.LocalScale().x, scale);
+            Input::Release(1);
+            Frames(2);
+            Leave();
+        }
+}
+
 TEST_F(PictureGamesTest, ATapThatSlipsOffAFindHasFoundIt) {
     Open(*model.GetLevelInfo(Differences, 1, 2));
     const auto info = model.getFindDiffLevelInfo(1, 2);

@@ -1017,6 +1017,14 @@ TEST_F(DragTest, AQuickTapThatSlipsMeansWhatItCameDownOn) {
     EXPECT_FALSE(GroundTap()) << "clouds there would answer, too";
     ItemPanel::CloseAny();
     Frames(40);
+    Vec3 top = Grid::Centre({0, 0});
+    while (Collider::Topmost(top))
+        top.y += View::unit;
+    Slide(View::ToScreen(top) - Vec2(0, 1) * Window::Scale(), 0);
+    EXPECT_TRUE(ItemPanel::IsOpen(tree));
+    EXPECT_FALSE(GroundTap()) << "though it has given way under the finger";
+    ItemPanel::CloseAny();
+    Frames(40);
     Slide(View::ToScreen(edge) + Vec2(60, 0) * Window::Scale(), 18);
     EXPECT_TRUE(GroundTap());
 }

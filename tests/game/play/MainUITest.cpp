@@ -321,6 +321,13 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     EXPECT_TRUE(Shows("tasks/" + moving));
     EXPECT_EQ(hidden().size(), 4u);
     Play(0.5f);
+    Object& note = *Scene::Find("PrefabmainPanel/tasks/" + moving)->Find("progress");
+    EXPECT_TRUE(note.Active());
+    Ref<Object> page = DialogManager::Open("WuxianTili");
+    Play(0.1f);
+    EXPECT_FALSE(note.Active()) << "it would be read in the dark behind the page";
+    page->Destroy();
+    Play(0.5f);
     std::set<std::string> unseen;
     for (int turns = 0; turns < 4; ++turns) {
         for (Object* card : Scene::Find("PrefabmainPanel/tasks")->Children())

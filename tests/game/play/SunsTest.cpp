@@ -2,6 +2,7 @@
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
+#include "engine/widgets/Veil.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
@@ -108,6 +109,12 @@ TEST_F(SunsTest, NoneFliesPastBehindAPage) {
     lit->SetPosition(sun.Position());
     Layouts::Create("guidebase", Scene::Find("Canvas"))->Get<GuideBase>()->Guid(lit);
     EXPECT_TRUE(moves(sun)) << "or before what a lesson shows";
+    const Veil& dark = *Scene::Find<Veil>();
+    while (dark.InHole(sun.Position())) {
+        lit->SetPosition(lit->Position() + Vec3(0, 0.05f));
+        Frames(2);
+    }
+    EXPECT_TRUE(moves(sun)) << "nor before a part of that";
     lit->SetPosition(sun.Position() + Vec3(4, 0));
     Frames(2);
     EXPECT_FALSE(moves(sun)) << "in its dark";

@@ -108,6 +108,7 @@ void PetDlg::OnCreate() {
 void PetDlg::InitUI() {
     Pets().OpenPetSystem();
     Pets().UpdatePetBuffLeftTime();
+    s_guide.Begin();
     ShowHollows();
     ShowFruit();
     ShowLanterns();
@@ -115,7 +116,6 @@ void PetDlg::InitUI() {
     bool fair = GameData::Instance().playInfo->playerLevel >= kFairOpens;
     At<Object>("view/btns").SetActive(fair);
     UpdateBagRed({});
-    s_guide.Begin();
 }
 
 // The branch is as long as there is room between trunk and panel, and what a pet says stays beside the panel.
@@ -160,7 +160,7 @@ void PetDlg::ShowHollows() {
         });
         m_hollows.push_back({pet, entry});
     }
-    int first = Pets().data->passguide ? m_first : PetSystemCtl::kFirstPet;  // of whom the guide speaks
+    int first = s_guide.Leads() ? int{PetSystemCtl::kFirstPet} : m_first;  // of whom it speaks
     int chosen = m_pet ? m_pet->petid : first;
     auto wanted = std::ranges::find_if(m_hollows, [=](const Hollow& one) { return one.pet->petid == chosen; });
     if (!m_hollows.empty())

@@ -112,7 +112,7 @@ void TaskBar::Hear(bool on) {
     });
 }
 
-// When nothing greater is to be seen
+// As long as nothing greater is to be seen
 static Task ShowProgress(Ref<Object> note, bool complete) {
     constexpr int kAlmostThere = 260, kWellDone = 2823;
     co_await Until([] { return !PopupQueue::MapCovered(); });
@@ -123,6 +123,9 @@ static Task ShowProgress(Ref<Object> note, bool complete) {
     note->SetActive(true);
     note->SetAlpha(1);
     Sequence::On(note).Wait(2.7f).Append(FadeTo(note, 0, 0.3f)).OnEnd([note] { note->SetActive(false); });
+    co_await Until([=] { return !note || !note->Active() || PopupQueue::MapHidden(); });
+    if (note)
+        note->SetActive(false);
 }
 
 void TaskBar::UpdateTaskEvent(const EventData& event) {

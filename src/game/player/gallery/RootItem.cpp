@@ -17,7 +17,8 @@ COMPONENT(RootItem, Component);
 
 // Two fingers, on one picture or on each of a pair
 static struct {
-    double since = 0;     // when the second of them came
+    double since = 0;     // when the second of them came,
+    Vec2 one, other;      // where they lay then,
     bool spread = false;  // and whether they do more than tap in turn
     long seen = 0;        // in which frame
 } s_two;
@@ -62,6 +63,8 @@ static std::vector<Touch> AllThatMeanThem() {
     return all;
 }
 
+static bool HasMoved(const Touch& finger, Vec2 from) { return (finger.screen - from).Length() / Window::Scale() > Fingers::kRolls; }
+
 // Two thumbs that tap in turn overlap, and slip a little.
 void RootItem::OnHold(const Touch&) {
     const std::vector<Touch> fingers = AllThatMeanThem();
@@ -70,10 +73,10 @@ void RootItem::OnHold(const Touch&) {
     const Touch &one = fingers[0], &other = fingers[1];
     const Vec2 way = one.screen - other.screen;
     auto grown = [now = way.Length()](Vec2 before) { return (now - before.Length()) / Window::Scale(); };
-    if (const double since = std::max(one.since, other.since); std::exchange(s_two.since, since) != since)
-        s_two.spread = false;
+    if (const double since = std::max(one.since, other.since); s_two.since != since)
+        s_two = {since, one.screen, other.screen, false, s_two.seen};
     const bool goesOn = s_two.spread;
-    s_two.spread |= one.strayed || other.strayed;
+    s_two.spread |= HasMoved(one, s_two.one) || HasMoved(other, s_two.other);
     if (const float apart = grown(way - one.moved + other.moved); s_two.spread && apart != 0)
         Owner().SendUp("AdjustZoom", Pinched{apart, (one.world + other.world) * 0.5f, goesOn});
 }

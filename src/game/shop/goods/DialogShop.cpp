@@ -76,18 +76,20 @@ void DialogShop::AwakeUI() {
     HangCloth();
 }
 
-// The awning always covers the stall: a page that is still to come is a length of plain cloth. Whose statues need nothing more, and
-// whose land is whole, has one page for another.
+static bool AllStatuesAreDone() {
+    return GameData::Instance().playInfo->diaoXiangList.size() == GameData::statueIds.size() && GrowingStatue().empty();
+}
+
+// The awning always covers the stall: a page that is still to come is a length of plain cloth. Where no statue needs anything
+// any more, the others move up.
 void DialogShop::HangCloth() {
     struct Length { int page; const char* cloth; };
     constexpr float kWhole = 958, kHem = 120;  // the cloth, and what its pictures have around each length
     std::vector<Length> lengths{{Materials, "goods"}, {Statues, "statues"}, {Others, "specials"}, {Coins, "coins"}};
-    if (Owner().Find(TabOf(Magic))->Active())
+    if (AllStatuesAreDone())
+        lengths = {{Materials, "goods"}, {Others, "specials_left"}, {Magic, "magic"}, {Coins, "coins"}};
+    else if (Owner().Find(TabOf(Magic))->Active())
         lengths.insert(lengths.end() - 1, {Magic, "magic"});
-    if (lengths.size() == 5 && !Owner().Find(TabOf(Statues))->Active()) {
-        Owner().Find("view/tabs/plain/" + ToText(int(Statues)))->SetActive(false);
-        lengths = {{Materials, "goods"}, {Others, "specials2"}, {Magic, "magic"}, {Coins, "coins"}};
-    }
     const float wide = kWhole / float(lengths.size());
     for (size_t i = 0; i < lengths.size(); ++i) {
         const auto& [page, cloth] = lengths[i];
@@ -103,7 +105,7 @@ void DialogShop::HangCloth() {
         }
         if (auto dot = tab->Find("free"))
             dot->SetLocalPosition({wide / 2 - 22, dot->LocalPosition().y});
-        if (auto plain = Owner().Find("view/tabs/plain/" + ToText(page))) {
+        if (auto plain = Owner().Find("view/tabs/plain/" + ToText(int(i) + 1))) {
             plain->SetActive(!tab->Active());
             plain->SetLocalPosition(place);
             plain->SetSize(size);

@@ -63,7 +63,7 @@ TEST_F(PetAlbumTest, BeginsWithinTenDaysAndEndsWithTheCalendar) {
 
 TEST_F(PetAlbumTest, ItsGuestLeavesTheTreeWithIt) {
     Announce(1200);
-    Pets().data->passguide = true;
+    Store::SetInt("petLesson", 9);
     Object* tree = DialogManager::Open("PetDlg");
     Frames(30);
     EXPECT_TRUE(tree->Find("view/panel/guest")->Active());

@@ -473,7 +473,7 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
             continue;
         EXPECT_TRUE(guest->limitflag);
         EXPECT_FALSE(Data().GetPetDataById(album)) << "it is only lent";
-        Data().passguide = true;
+        Store::SetInt("petLesson", 9);
         DialogManager::Open("PetDlg");
         Frames(90);
         TakePicture("guest");
@@ -490,7 +490,6 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
 }
 
 TEST_F(PetsTest, TheLessonLeavesAPetsFaceFree) {
-    Data().passguide = false;
     DialogManager::Open("PetDlg");
     for (int step = 0; step < 2; ++step) {
         Frames(90);
@@ -515,7 +514,11 @@ TEST_F(PetsTest, TheLessonGoesOnWhereItWasLeftAlsoAfterAKill) {
         Scene::Find("PetDlg/guideMask/anywhere")->Get<Button>()->Click();
     Scene::Find("PetDlg/view/panel/unmax/levelBtn")->Get<Button>()->Click();
     Enter();
+    Living album;
+    PetSystemCtl::petOfAlbum.Add(&album, [] { return 12023; });
     EXPECT_EQ(told(), Texts::Of(27104)) << "it has been fed";
+    EXPECT_EQ(Scene::Find("PetDlg/view/panel/name/title")->Get<Label>()->GetText(), PetConfig::Of(PetSystemCtl::kFirstPet)->Name())
+        << "the lesson speaks of it, whoever else looks in";
 }
 
 TEST_F(PetsTest, EachHasAPlaceInTheBagAndSaysWhatItSaves) {

@@ -6,7 +6,6 @@
 #include "engine/widgets/Toggle.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
-#include "game/core/PlayerView.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
@@ -176,34 +175,11 @@ TEST_F(ShopTest, AStatueWithAllItsStarsNeedsNoParts) {
         Scene::Find<DialogShop>()->CloseAction();
         Frames(40);
     }
-}
-
-TEST_F(ShopTest, ItsAwningIsPlainOnlyWhereAPageIsStillToCome) {
-    player().playerLevel = 8;
-    player().diaoXiangList = {"390", "490"};
-    for (const std::string& built : player().diaoXiangList)
-        StatueModel::Instance().GetStateInfoByType(built)->curStar = StatueStateInfo::kMostStars;
-    auto plain = [] {
-        DialogManager::Call("OpenShopDialg", int(DialogShop::Coins));
-        Frames(40);
-        int lengths = 0;
-        for (const Object* length : Scene::Find("DialogShop/view/tabs/plain")->Children())
-            lengths += length->Active();
-        TakePicture("awning" + ToText(lengths));
-        Scene::Find<DialogShop>()->CloseAction();
-        Frames(40);
-        return lengths;
-    };
-    EXPECT_EQ(plain(), 1);
-    const auto before = PlayerView::Now().openMapTypes;
-    PlayerView::Now().openMapTypes = [] {
-        std::vector<int> all;
-        for (const auto& [area, row] : LandRows::mainUnLockDic())
-            all.push_back(area);
-        return all;
-    };
-    EXPECT_EQ(plain(), 0) << "no more statues will come";
-    PlayerView::Now().openMapTypes = before;
+    player().diaoXiangList = GameData::statueIds;
+    for (const std::string& id : GameData::statueIds)
+        StatueModel::Instance().GetStateInfoByType(id)->curStar = StatueStateInfo::kMostStars;
+    OpenShop(DialogShop::Others);
+    EXPECT_FALSE(Scene::Find("DialogShop/view/tabs/plain/2")) << "none of them ever will: the other pages move up";
 }
 
 TEST_F(ShopTest, ItsTabsFollowThePage) {
