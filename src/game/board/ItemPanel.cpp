@@ -52,12 +52,6 @@ static Rect WithItem(Rect panel, const Object& item) {
     return {panel.x, foot, panel.w, panel.y + panel.h - foot};
 }
 
-// Some reach further than the display's buttons.
-static std::vector<Rect> Cards(const Rect& shown) {
-    auto display = Scene::Find<MapSigns>();
-    return display ? display->Covered(shown) : std::vector<Rect>();
-}
-
 // How far the camera has to give way for what would lie behind the display or outside the screen
 static Vec2 Push(const Rect& panel, const Rect& shown) {
     constexpr Vec2 kDisplay{96, 116};  // canvas units that its buttons and counters take
@@ -68,7 +62,8 @@ static Vec2 Push(const Rect& panel, const Rect& shown) {
     Vec2 push{std::max(0.f, panel.x + panel.w - right) - std::max(0.f, left - panel.x),
               std::max(0.f, panel.y + panel.h - top) - std::max(0.f, foot - panel.y)};
     const Rect moved{panel.x - push.x, panel.y - push.y, panel.w, panel.h};
-    for (const Rect& card : Cards(shown))
+    auto display = Scene::Find<MapSigns>();
+    for (const Rect& card : display ? display->Covered(shown) : std::vector<Rect>())  // some reach further than its buttons
         if (card.Touches(moved) && card.Centre().x < shown.Centre().x)
             push.x = std::min(push.x, panel.x - card.x - card.w);
     return push.Length() > unit ? push : Vec2();
