@@ -252,10 +252,11 @@ static void Fill(Slider& bar, const TaskStateInfo& task) {
 void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
+    int done = complete ? row->jindu : task.completeTime;
     item->At<Image>("icon").SetPicture(TaskDialog::PictureOf(*row));
     item->At<Label>("text").SetText(Texts::WithSprites(ToInt(row->namestr)));
     Fill(item->At<Slider>("bar"), task);
-    item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(task));
+    item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
     if (complete)
         After(&Owner(), kAtOnce, [done = DlgInfo{taskDone, task.taskId}, gone = m_gone] { PopupQueue::AskFor(done, gone); });
@@ -265,7 +266,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
 void TaskBar::UpdateProgress() {
     for (Object* item : Owner().Children())
         if (auto task = TaskModel::Instance().taskStateDic.Get(ToInt(item->Name())); task && !TaskModel::Instance().IsComplete(*task)) {
-            item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*task));
+            item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*TaskModel::RowOf(task->taskId), task->completeTime));
             Fill(item->At<Slider>("bar"), *task);
         }
 }

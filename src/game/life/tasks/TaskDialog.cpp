@@ -63,10 +63,11 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     Rec<TaskStateInfo> state = TaskModel::Instance().taskStateDic.Get(taskId);
     if (!m_taskInfo || !state)
         return;
+    int done = TaskModel::Instance().IsComplete(*state) ? m_taskInfo->jindu : state->completeTime;
     At<Image>("view/icon").SetPicture(PictureOf(*m_taskInfo));
     At<Label>("view/descTf").SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     At<Slider>("view/bar").SetValue(TaskModel::Instance().ShareOf(*state));
-    At<Label>("view/bar/text").SetText(ProgressOf(*state));
+    At<Label>("view/bar/text").SetText(ProgressOf(*m_taskInfo, done));
     At<Label>("view/xunzhao/row/text").SetText(Texts::Of(IsVisit(taskId) ? Texts::go : Texts::find));
     Owner().Find("view/xunzhao")->SetActive(!TownExplains(*m_taskInfo));
     Owner().Find("view/shuoming")->SetActive(TownExplains(*m_taskInfo));
@@ -75,14 +76,9 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     ShowChain();
 }
 
-// What lies there already doesn't count, and the card says so, unless one waits for its builder: that one will count. Of a single
-// thing that is under way it says what its bar shows.
-std::string TaskDialog::ProgressOf(const TaskStateInfo& state) {
+// What lies there already doesn't count, and the card says so, unless one waits for its builder: that one will count.
+std::string TaskDialog::ProgressOf(const TaskInfo& task, int done) {
     constexpr int kMakeItem = 1, kOneMore = 99800, kMore = 151552;
-    const TaskInfo& task = *TaskModel::RowOf(state.taskId);
-    const int done = TaskModel::Instance().IsComplete(state) ? task.jindu : state.completeTime;
-    if (const float share = TaskModel::Instance().ShareOf(state); task.jindu == 1 && share > 0 && share < 1)
-        return ToText(int(share * 100)) + "%";
     const std::string progress = ToText(done) + "/" + ToText(task.jindu);
     if (task.taskType != kMakeItem || done >= task.jindu)
         return progress;

@@ -18,8 +18,8 @@ public:
     static std::string GoalOf(const TaskInfo& task);
     // What it is about; of a street that comes home house by house, the one whose turn it is
     static std::string PictureOf(const TaskInfo& task);
-    // "1/3", "75%" of a single one, or that one more is wanted of what lies there already
-    static std::string ProgressOf(const TaskStateInfo& state);
+    // "1/3", or that one more is wanted of what lies there already
+    static std::string ProgressOf(const TaskInfo& task, int done);
     // The thing for which the fairy town waits now; none while something can be built there.
     static inline std::function<std::string()> townWants = [] { return std::string(); };
     // The thing whose house is the next to be built there, whether it lies on the land or has been sent home

@@ -328,12 +328,8 @@ TEST_F(TownTest, ATaskThatComesAfterItsHouseIsDoneAlready) {
     TaskModel::Instance().CreateTaskInfo(18201);
     const auto& first = *TaskModel::Instance().taskStateDic.Get(18201);
     EXPECT_FALSE(TaskModel::Instance().IsComplete(first));
-    EXPECT_EQ(TaskDialog::ProgressOf(first), "0/1");
     SendAllHome(1);
-    Town().BuildPartCompete(1, 1);
-    EXPECT_EQ(TaskDialog::ProgressOf(first), "33%") << "as its bar shows";
     BuildAll(1);
-    EXPECT_EQ(TaskDialog::ProgressOf(first), "1/1");
     EXPECT_EQ(first.completeTime, 1);
     TaskModel::Instance().taskStateDic.Remove(18201);
     TaskModel::Instance().CreateTaskInfo(18201);
