@@ -953,6 +953,25 @@ TEST_F(ItemsTest, TheNewestArrowAloneShowsTheNextStep) {
     EXPECT_EQ(sun->Find("jiantou")->Alpha(), 0);
 }
 
+TEST_F(ItemsTest, AnArrowBehindThePanelIsSeenWhenThatHasGone) {
+    constexpr Vec3 kAbove{0, 0.8f};
+    ItemPanel::Toggle("CollectUI", Put("1960"));
+    Frames(60);
+    const Rec<MapTileInfo> behind = First(GlobalManager::mainMapCtl().idleList, [&](const auto& cell) {
+        return ItemPanel::Covered().Holds((cell->Stand() + kAbove).XY());
+    });
+    ASSERT_TRUE(behind);
+    Object* hidden = ItemCreateManager::Instance()->CreateItemByIdLocal("60", behind->localPos);
+    hidden->Get<BaseItem>()->ShowJianTou(1);
+    Frames(90);
+    EXPECT_TRUE(hidden->Find("jianTou"));
+    ItemPanel::CloseAny();
+    Frames(50);
+    EXPECT_TRUE(hidden->Find("jianTou"));
+    Frames(20);
+    EXPECT_FALSE(hidden->Find("jianTou"));
+}
+
 static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
 
 TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
