@@ -142,9 +142,6 @@ static bool CostsGems(const OrderInfo& order) {
     return order.state == OrderInfo::inproduction && WaitPrice::Of(order.leftTime) > 0;
 }
 
-// The Swan Princess is as wide as she is high.
-static float HeightOf(const std::string& roleId) { return roleId == "55" ? 370 : 500; }
-
 void OrderDialog::ShowFriend() {
     for (const Entry& entry : m_orderList) {
         bool chosen = entry.order->roleId == m_roleId;
@@ -160,7 +157,6 @@ void OrderDialog::ShowFriend() {
         if (std::exchange(m_shown, m_roleId) == m_roleId)
             continue;
         role.LoadAni(m_roleId);
-        At<Figure>("view/who/role").SetHeight(HeightOf(m_roleId));
         Owner().Find("view/who/yiGui")->SetActive(DialogManager::HasOpener("OpenYiGuiDlog") &&
                                                   GameData::Instance().HasDress(ToInt(m_roleId)));
         if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_roleId))

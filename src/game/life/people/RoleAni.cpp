@@ -8,6 +8,7 @@
 #include "game/core/CommonUtils.h"
 
 COMPONENT(RoleAni, Component, BeGlad, Greet);
+SETTINGS(RoleAni, room);
 
 using Act = const char*;
 using Mood = RoleAni::Mood;
@@ -179,13 +180,14 @@ namespace {
 struct Habits {
     Act first;
     Act (*next)(Mood& mood, const std::string& done);
+    float height = 1;  // in a person's room
 };
 }
 static const Habits& HabitsOf(const std::string& roleId) {
     static const std::map<std::string, Habits> kAll{
         {"10", {"5kaixin", LittleRed}}, {"20", {"chuxian2", Alice}}, {"30", {"stand4", SnowWhite}}, {"40", {"stand3", Jack}},
         {"50", {"a5", Mermaid}}, {"51", {"stand1", RobinHood}}, {"52", {"a4", Cinderella}}, {"53", {"kaixin", SleepingBeauty}},
-        {"54", {"a1", Mulan}}, {"55", {"a2", Swan}}, {"56", {"stand5", SnowQueen}}, {"57", {"a4", FrogPrince}},
+        {"54", {"a1", Mulan}}, {"55", {"a2", Swan, 0.68f}}, {"56", {"stand5", SnowQueen}}, {"57", {"a4", FrogPrince}},
         {"58", {"a2", Pinocchio}}, {"59", {"a2", Rapunzel}}};
     auto habits = kAll.find(roleId);
     return habits == kAll.end() ? kAll.at("51") : habits->second;
@@ -208,6 +210,8 @@ void RoleAni::LoadAni(const std::string& roleId, const std::string& triedOn) {
     m_roleId = roleId;
     m_looks = triedOn.empty() ? LooksOf(roleId) : triedOn;
     m_figure->SetData(m_looks);
+    if (room > 0)
+        m_figure->SetHeight(room * HabitsOf(roleId).height);
     m_figure->ForgetListeners();
     m_figure->OnClipEnd(this, [this](const std::string& done) { Go(done); });
     m_figure->Play(0, FirstOf(roleId), false);

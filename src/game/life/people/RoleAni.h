@@ -23,6 +23,8 @@ public:
     // Turns to the player, then goes on.
     void Greet();
     bool isGlad = false;  // has no sad moments: there is nothing to wish for
+    // A page has room for a person who is so high; who is as wide as high is smaller there. 0 leaves the figure's own height.
+    float room = 0;
 
     // The costume that a friend wears, as a figure's name; none for everyday clothes.
     static inline Hook<std::string(const std::string& roleId)> costume;

@@ -42,13 +42,8 @@ Object* FairytownbuildComplete::Open(int areaId) {
 
 void FairytownbuildComplete::InitUI() {
     auto texts = SeasonRows::GetZuruvTownLanguage(m_areaId);
-    constexpr int kSwan = 55;
-    constexpr float kLong = 270;  // she is, and the stage begins beside her
-    const int roleId = FairytownDataCtl::RoleOf(m_areaId);
-    At<RoleAni>("view/role").LoadAni(ToText(roleId));
+    At<RoleAni>("view/role").LoadAni(ToText(FairytownDataCtl::RoleOf(m_areaId)));
     auto& role = At<Figure>("view/role");
-    if (roleId == kSwan)
-        role.SetHeight(kLong);
     role.ForgetListeners();  // everyday habits
     role.Play(0, "greet", false);
     At<Label>("view/plate/image/name").SetText(TextOf(texts->areaname));
