@@ -16,10 +16,8 @@ void BuyVoucher::InitUI() {
     StarEvent* event = StarEvent::Current();
     if (!event)
         return CloseAction();
-    if (event->IsOver())
-        At<Label>("view/desc").SetText(Texts::Of(LatePass::Words(*event)));
-    else if (LatePass::Words(*event))
-        At<Object>("view/desc").SetActive(false);  // what it says below is enough
+    if (const int late = LatePass::Words(*event))
+        At<Label>("view/desc").SetText(Texts::Of(late));
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < event->LevelsToSell(); ++level)
         rewards.push_back(event->RewardOf(level, true));
