@@ -10,7 +10,7 @@
 #include "game/core/Texts.h"
 #include "game/ui/BaseDialog.h"
 
-COMPONENT(EnterSceneItem, Component, ClickGoBtnEvent, OnClickedLearnBtn, ClickPicture);
+COMPONENT(EnterSceneItem, Component, ClickGoBtnEvent, OnClickedLearnBtn, StayHere, ClickPicture);
 SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow, learnSky, notYet);
 
 bool EnterSceneItem::IsHere() const { return CommondInfo::NameScene == scene; }
@@ -42,7 +42,7 @@ void EnterSceneItem::DoStrengthAction() {
 }
 
 void EnterSceneItem::ClickPicture() {
-    for (const Ref<Object>& button : {goBtnObj, learnObj})
+    for (const Ref<Object>& button : {goBtnObj, learnObj, hereObj})
         if (button->Active())
             return button->Get<Button>()->Click();
 }
@@ -51,6 +51,8 @@ void EnterSceneItem::ClickGoBtnEvent() {
     if (!asksFirst(scene))
         BaseDialog::ChangToScene(scene);
 }
+
+void EnterSceneItem::StayHere() { Owner().GetUp<BaseDialog>()->CloseAction(); }
 
 // Whoever is old enough has to sleep on it only.
 void EnterSceneItem::OnClickedLearnBtn() {

@@ -16,6 +16,7 @@ public:
     virtual void ShowByScene();  // when the panel opens
     virtual void ClickGoBtnEvent();
     void OnClickedLearnBtn();
+    void StayHere();
     void ClickPicture();  // does what the button below it does
 
     std::string scene;

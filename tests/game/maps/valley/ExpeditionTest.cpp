@@ -696,6 +696,11 @@ TEST_F(ValleyVisit, WhoIsThereAlreadyIsNotLedThere) {
     Pass(1);
     EXPECT_TRUE(Scene::Find("ZooJumpPanel/view/maps/content/valley/here")->Active());
     EXPECT_FALSE(Scene::Find("zooMask"));
+    Input::Press(0, View::ToScreen(Scene::Find("ZooJumpPanel/view/maps/content/valley/view")->Position()));
+    Pass(0.1f);
+    Input::Release(0);
+    Pass(1);
+    EXPECT_FALSE(Scene::Find("ZooJumpPanel")) << "a tap on its picture leads back to it";
 }
 
 // The way there is being shown when it is over.
