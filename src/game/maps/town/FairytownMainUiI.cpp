@@ -1,5 +1,7 @@
 // The display over the town, and the town's card on the travel panel.
 
+#include <cmath>
+
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -7,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
+#include "engine/world/Grid.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -58,7 +61,7 @@ private:
         }
     }
 
-    // The open street that is nearest to the middle of the screen
+    // The open street in which the middle of the screen lies, or the nearest one. Streets are diamonds, as cells are.
     static int InSight() {
         auto* town = FairytownScene::Instance();
         Vec3 middle = View::Main()->Owner().Position();
@@ -66,7 +69,8 @@ private:
         float least = 1e6f;
         for (int areaId = 1; town && areaId <= FairytownDataCtl::kAreas; ++areaId) {
             auto street = town->Street(areaId);
-            float away = (street->Owner().Position() - middle).XY().Length();
+            const Vec3 way = street->Owner().Position() - middle;
+            const float away = std::abs(way.x) / Grid::width + std::abs(way.y) / Grid::height;
             if (street->Owner().Active() && away < least) {
                 least = away;
                 nearest = areaId;

@@ -66,7 +66,7 @@ void FairytownPartItem::GoOn() const {
     for (auto state : {FairytownBuild::Buildable, FairytownBuild::Waiting})
         for (FairytownBuild* mark : Owner().AllDown<FairytownBuild>())
             if (mark->Now() == state) {
-                EventManager::dispatchEvent(EventType::MOVECAMERA, mark->Owner().Position());
+                EventManager::dispatchEvent(EventType::MOVECAMERA, mark->Owner().Parent()->Position());
                 return state == FairytownBuild::Waiting ? mark->ClickMark() : void();
             }
 }

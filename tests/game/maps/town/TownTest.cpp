@@ -456,6 +456,30 @@ TEST_F(TownTest, AWholeStreetStandsOnTheStage) {
     }
 }
 
+TEST_F(TownTest, WhoIsLedToAHouseSeesTheNameOfItsStreet) {
+    constexpr float kHeldBack = 2.3f;  // so far by the town's rim: then another street may be in the middle
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId)
+        Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+        Visit();
+        auto street = FairytownScene::Instance()->Street(areaId);
+        auto name = [] { return Scene::Find("ui/street/name")->Get<Label>()->GetText(); };
+        const std::string its = Texts::Of(SeasonRows::GetZuruvTownLanguage(areaId)->areaname);
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId)) {
+            const Vec3 place = street->PlaceOf(house->partid);
+            Scene::Find<GameCameraCtl>()->ShowPlace(place);
+            Frames(20);
+            const float away = (View::Main()->Owner().Position() - place).XY().Length();
+            if (away < kHeldBack) {
+                EXPECT_EQ(name(), its) << house->partid;
+            }
+        }
+        street->GoOn();
+        Frames(90);
+        EXPECT_EQ(name(), its) << "what is still missing there";
+    }
+}
+
 TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Street(1).mapisopen = true;
     GameData::Instance().playInfo->roleLevel = 3;  // who bring its parts
