@@ -416,22 +416,27 @@ TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
 }
 
 TEST_F(MainUITest, TheLessonsArrowStandsWhereTheWishIs) {
-    constexpr int kMill = 31510, kMoreTrees = 9;  // the lesson
+    constexpr int kMoreTrees = 9;  // the lesson
     auto& board = *ItemCreateManager::Instance();
     game.guidId = kMoreTrees;
     Object* tree = board.CreateItemByPosition("1270", {});
-    Object* mill = board.CreateItemByPosition("1510", {});
     ASSERT_TRUE(tree->Find("jianTou"));
-    TaskModel::Instance().CreateTaskInfo(kMill);
-    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    Play(1.1f);
-    EXPECT_TRUE(mill->Find("jianTou"));
-    EXPECT_FALSE(tree->Find("jianTou"));
-    TaskModel::Instance().RemoveTask(kMill);
-    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    Play(1.1f);
-    EXPECT_FALSE(mill->Find("jianTou"));
-    EXPECT_TRUE(tree->Find("jianTou"));
+    auto wish = [](int task, bool isThere) {
+        isThere ? TaskModel::Instance().CreateTaskInfo(task) : TaskModel::Instance().RemoveTask(task);
+        EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+        Play(1.1f);
+    };
+    for (auto [task, thing] : {std::pair(31510, "1510"), {2060, "1720"}}) {  // a mill, a chest
+        SCOPED_TRACE(thing);
+        board.RemoveAllItemById(thing);
+        Object* goal = board.CreateItemByPosition(thing, {});
+        wish(task, true);
+        EXPECT_TRUE(goal->Find("jianTou"));
+        EXPECT_FALSE(tree->Find("jianTou"));
+        wish(task, false);
+        EXPECT_FALSE(goal->Find("jianTou"));
+        EXPECT_TRUE(tree->Find("jianTou"));
+    }
 }
 
 TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
