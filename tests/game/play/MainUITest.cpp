@@ -16,6 +16,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/TaskModel.h"
@@ -317,7 +318,8 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     };
     ASSERT_EQ(hidden().size(), 4u);
     std::string moving = hidden().back();
-    EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving)));
+    auto move = [&] { EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving))); };
+    move();
     EXPECT_TRUE(Shows("tasks/" + moving));
     EXPECT_EQ(hidden().size(), 4u);
     Play(0.5f);
@@ -327,6 +329,13 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     Play(0.1f);
     EXPECT_FALSE(note.Active()) << "it would be read in the dark behind the page";
     page->Destroy();
+    move();
+    Play(0.5f);
+    EXPECT_TRUE(note.Active());
+    Ref<Object> panel = ItemPanel::Toggle("CollectUI", ItemCreateManager::Instance()->GetMergeable().front());
+    Play(0.1f);
+    EXPECT_FALSE(note.Active()) << "it would lie on the panel's button";
+    panel->Destroy();
     Play(0.5f);
     std::set<std::string> unseen;
     for (int turns = 0; turns < 4; ++turns) {
