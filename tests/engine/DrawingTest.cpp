@@ -740,6 +740,8 @@ TEST_F(LabelTest, TellsWhereItStandsInItsBox) {
     standsAt(-200, 50 - text.y);
     label.SetAlign(Label::Across::Right, Label::Along::Bottom);
     standsAt(200 - text.x, -50);
+    label.SetText("Two lines\nand a <sprite name=\"2015\">");
+    EXPECT_GT(label.TextBox().h, label.TextSize().y + 20) << "pictures need more room than letters";
 }
 
 TEST_F(LabelTest, ShrinksFirstThenWrapsAndStaysInItsBox) {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
+#include "engine/core/Beside.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -33,6 +36,10 @@ public:
             co_await Seconds(1);
         }
         finished = true;
+    }
+    Task Listen(std::shared_future<int> told) {
+        Beside listening([](const std::shared_future<int>& voice) { return voice.get(); }, told);
+        done = co_await listening;
     }
     Task StopItself() {
         co_await NextFrame();
@@ -301,6 +308,21 @@ TEST_F(ObjectTest, TasksRunAtOnceWaitAndEndWhenTheirObjectIsHidden) {
         Frame();
     EXPECT_EQ(worker.done, 1) << "a task that stops itself finishes its current part";
     EXPECT_EQ(Tasks::Count(), 0);
+}
+
+TEST_F(ObjectTest, FramesGoOnWhileAThreadWorksForATask) {
+    Worker& worker = Object::Create("worker")->Add<Worker>();
+    std::promise<int> telling;
+    TaskRef task = worker.Start(worker.Listen(telling.get_future().share()));
+    Frame();
+    Frame();
+    EXPECT_EQ(worker.done, 0);
+    EXPECT_EQ(BesideFrames::Count(), 1);
+    telling.set_value(7);
+    while (task.Running())
+        Frame();
+    EXPECT_EQ(worker.done, 7);
+    EXPECT_EQ(BesideFrames::Count(), 0);
 }
 
 TEST_F(ObjectTest, ARemovedComponentTakesItsOwnTasksAlong) {

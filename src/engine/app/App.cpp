@@ -13,6 +13,7 @@
 #include "engine/app/Closing.h"
 #include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Beside.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -128,6 +129,8 @@ void App::Frame(float seconds) {
     if (!s_options.blind)
         Draw();
 }
+
+bool App::Awaits() { return Http::Running() > 0 || !Store::Settled() || BesideFrames::Count() > 0; }
 
 void App::Draw() {
     // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.

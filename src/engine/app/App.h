@@ -30,6 +30,9 @@ public:
     static int Run();
     // One frame of so many seconds.
     static void Frame(float seconds);
+    // Whether the network, the disk or a thread works on something that frames wait for. That takes real time: who makes frames
+    // faster than a clock does gives it some.
+    static bool Awaits();
     static void SetBlind(bool blind);
     static void Draw();
     static void Quit();

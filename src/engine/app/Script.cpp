@@ -13,13 +13,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
-#include "engine/net/Http.h"
 #include "engine/world/Grid.h"
 
 using Words = std::vector<std::string>;
@@ -38,7 +36,7 @@ static void Wait(float seconds) {
         App::Frame(kFrame);
         if (!s_film.empty())
             Window::Screenshot(s_film + "/" + ToText(++s_filmed) + ".jpg");
-        if (Http::Running() || !Store::Settled())  // a server answers in its own time, and so does the disk
+        if (App::Awaits())
             std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
     }
 }

@@ -332,8 +332,13 @@ Vec2 Label::TextSize() const {
 }
 
 Rect Label::TextBox() const {
+    const Layout& layout = Arranged();
     const Rect box = Owner().Box();
-    const Vec2 text = TextSize();
+    Vec2 text = TextSize();
+    // Pictures are higher than letters: where there is room, none reaches into the line above.
+    const float lines = float(layout.widths.size());
+    if (lines > 1 && std::ranges::any_of(layout.pieces, [](const Piece& piece) { return !piece.picture.empty(); }))
+        text.y = std::clamp(box.h, text.y, lines * layout.size * kPictureHeight);
     const float fromLeft = 0.5f * float(m_across), fromTop = 0.5f * float(m_along);  // parts of the room that is left
     return {box.x + (box.w - text.x) * fromLeft, box.y + (box.h - text.y) * (1 - fromTop), text.x, text.y};
 }
@@ -342,23 +347,14 @@ int Label::LineCount() const { return int(Arranged().widths.size()); }
 
 void Label::Paint(Painter& painter) {
     const Layout& layout = Arranged();
-    Rect box = Owner().Box();
     constexpr float kLargest = 400;
     float scale = std::min(painter.pixels, kLargest / layout.size);
     int pixels = std::max(1, int(std::lround(layout.size * scale)));
-    const float lines = float(layout.widths.size());
-    float lineHeight = layout.size * kLineHeight;
-    // Pictures are higher than letters: where there is room, none reaches into the line above.
-    if (lines > 1 && std::ranges::any_of(layout.pieces, [](const Piece& piece) { return !piece.picture.empty(); }))
-        lineHeight = std::clamp(box.h / lines, lineHeight, layout.size * kPictureHeight);
-    float height = lineHeight * lines;
-    float top = m_along == Along::Top      ? box.y + box.h
-              : m_along == Along::Bottom ? box.y + height
-                                         : box.y + (box.h + height) / 2;
+    const Rect text = TextBox();
+    const float lineHeight = text.h / float(layout.widths.size()), top = text.y + text.h;
     float letters = (Glyphs::Ascent() + Glyphs::Descent()) * layout.size;
     auto place = [&](const Piece& piece) {
-        float free = box.w - layout.widths[size_t(piece.line)];
-        float left = box.x + (m_across == Across::Left ? 0 : m_across == Across::Right ? free : free / 2);
+        const float left = text.x + (text.w - layout.widths[size_t(piece.line)]) * 0.5f * float(m_across);
         float base = top - lineHeight * float(piece.line) - (lineHeight - letters) / 2 - Glyphs::Ascent() * layout.size;
         return Vec2(left + piece.x, base);
     };

@@ -11,6 +11,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/board/MergeExp.h"
 #include "game/core/EventManager.h"
@@ -106,11 +107,17 @@ void BaseItem::UserTiLiScore(int tili) {
     tiLiUsed(Board().Kind(), *this, tili);
 }
 
+// Its time begins as soon as no open panel hides it.
+static Task Point(Ref<Object> arrow, Vec2 place, float seconds) {
+    co_await Until([=] { return !arrow || !ItemPanel::Covered().Holds(place); });
+    if (arrow)
+        arrow->Destroy(seconds);
+}
+
 void BaseItem::ShowJianTou(float seconds) {
     if (auto old = Owner().Find("jianTou"))
         old->Destroy();
     Object* arrow = Layouts::Create("jianTou", &Owner());
-    arrow->Destroy(seconds);
     for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
         if (bubble->Owner().Parent() != &Owner())
             bubble->UncoverFor(Owner(), arrow);
@@ -121,6 +128,7 @@ void BaseItem::ShowJianTou(float seconds) {
     }
     Object* picture = arrow->ChildAt(0);
     MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
+    Tasks::Start(&Scene::Root(), Point(arrow, (m_tileInfo->Stand() + arrow->LocalPosition()).XY(), seconds));
 }
 
 void BaseItem::ShowLimitOpenTips() {

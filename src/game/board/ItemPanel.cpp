@@ -17,6 +17,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/BackKey.h"
@@ -156,6 +157,14 @@ void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
     panel.Find("view/times/before")->SetActive(before - seconds >= 5);
 }
 
+void ItemPanel::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &ItemPanel::OnMoveCamera}); }
+void ItemPanel::OnHide() { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &ItemPanel::OnMoveCamera}); }
+
+void ItemPanel::OnMoveCamera(const EventData& event) {
+    if (const auto* place = event.data.If<Vec3>())
+        m_shown = place->XY();
+}
+
 // By now it is filled, and stands where its opener wants it.
 void ItemPanel::OnFirstFrame() {
     m_eyes = View::Main()->Owner().Position().XY();
@@ -163,6 +172,20 @@ void ItemPanel::OnFirstFrame() {
         Owner().Destroy();
     else
         ComeIntoView();
+}
+
+// If it called the map back to itself, what stands there, or the arrow above, would lie behind the display.
+bool ItemPanel::WouldHide(Vec2 place) const {
+    constexpr Vec2 kHalf{0.4f, 0.7f};
+    const Vec2 push = Lacks();
+    auto camera = Camera();
+    if (push == Vec2() || !camera)
+        return false;
+    Rect shown = camera->WillShow();
+    shown.x += push.x;
+    shown.y += push.y;
+    const Rect thing{place.x - kHalf.x, place.y, kHalf.x * 2, kHalf.y * 2};
+    return Push(thing, shown) != Vec2();
 }
 
 // When the game has moved the map for something else
@@ -174,7 +197,8 @@ void ItemPanel::StayInView() {
         return;
     const Object& view = *Owner().Find("view");
     const Vec2 size = view.Size() * view.Parent()->WorldScale();
-    if (View::ShownNow().Grown(size.x / 2, size.y / 2).Holds(view.Position().XY()))
+    const bool isNear = View::ShownNow().Grown(size.x / 2, size.y / 2).Holds(view.Position().XY());
+    if (isNear && !(m_shown && WouldHide(*m_shown)))
         ComeIntoView();
     else
         Owner().Destroy();

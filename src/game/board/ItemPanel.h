@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,7 +10,7 @@
 #include "engine/core/Object.h"
 
 // A small panel over a board item. There is one at a time, and it goes when the player touches anything else, or the game leads
-// them far away.
+// them to what isn't seen together with it.
 class ItemPanel : public Component {
 public:
     // Opens it over an item, so far above its foot; none when it was open there already, for then it goes, unless it has only
@@ -28,6 +29,8 @@ public:
     // What takes so many seconds, and how many it took before something made it quicker. For the template "quicker".
     static void ShowTime(const Object& panel, int seconds, int before);
 
+    void OnShow() override;
+    void OnHide() override;
     void OnFirstFrame() override;
     void OnUpdate() override;
 
@@ -36,12 +39,15 @@ public:
 private:
     Vec2 Lacks() const;
     void ComeIntoView();
+    void OnMoveCamera(const struct EventData& event);
+    bool WouldHide(Vec2 place) const;
     void StayInView();
 
     static inline Ref<Object> s_open;
     static inline double s_openedAt = 0;
     Vec2 m_eyes;  // where the camera was,
     Vec2 m_goal;  // and where it stays for the panel
+    std::optional<Vec2> m_shown;  // to which the game has led meanwhile
     bool m_mapMoves = false;
     bool m_isLeft = false;  // by a finger that moves the map
 };

@@ -120,12 +120,13 @@ void SunManager::CreateActItem() {
         Send(way, SunItem::Gift, {1, 1})->SetActSun(Random::Range(ToInt(range.front()), ToInt(range.back()) + 1), step->num);
 }
 
-void SunManager::SendStamina() {
+SunItem* SunManager::SendStamina() {
     int count = Random::Range(4, 6);
     for (int way = 0; way < count; ++way)
         Send(way, SunItem::Gift)->SetActSun(Random::Range(4, 7), 0);
     if (Random::Range(0, 2) == 1)
         Send(count, SunItem::Gift)->SetActSun(Random::Range(10, 13), 0);
+    return m_sunList.back().Get();
 }
 
 // From the left to the right over the upper part of the screen, one well behind the other, each a little lower or higher

@@ -15,8 +15,8 @@ public:
     void OnCreate() override;
     void OnFirstFrame() override;
     void OnUpdate() override;
-    // A flight with nothing but stamina, while a stamina sun shines
-    void SendStamina();
+    // A flight with nothing but stamina, while a stamina sun shines; answers the last of it.
+    SunItem* SendStamina();
     SunItem* Send(int way, int type, Vec3 aside = {});
     // A flight sets out over the main map; others may join it.
     static inline Hook<void(SunManager& sky)> setsOut;

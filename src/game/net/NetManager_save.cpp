@@ -1,9 +1,8 @@
 // The cloud's copy of the progress.
 
 #include <algorithm>
-#include <chrono>
-#include <future>
 
+#include "engine/core/Beside.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
@@ -267,17 +266,17 @@ static void Upload(const Progress& progress, const NetManager::Stored& stored) {
 // before it does: should the game end now, or the battery, it may have arrived.
 static Task UploadBesidePlay(std::string document, int moment, NetManager::Stored stored) {
     const int user = CommondInfo::loginInfo->userid;
-    auto comparing = std::async(std::launch::async, CompareWith, Known(), std::move(document));
-    co_await Until([&] { return comparing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    const Progress progress = comparing.get();
-    if (!GoesOn(user) || !IsWhole(*progress)) {
+    const std::string newest = CloudNotes::Known().back();
+    Beside comparing(CompareWith, Known(), std::move(document));
+    const Progress progress = co_await comparing;
+    // A choice may be made during this, or while the disk is slow: what was played before it doesn't go on from it.
+    if (!GoesOn(user) || !Holds(CloudNotes::Known(), newest) || !IsWhole(*progress)) {
         stored(false);
         co_return;
     }
     CloudNotes::Leaves(progress->digest, moment);
     Store::Settle();
     co_await Until(Store::Settled);
-    // A choice may have been made while the disk was slow: what was played before it doesn't go on from it.
     GoesOn(user) && CloudNotes::GoesOnFrom(progress->digest) ? Upload(progress, stored) : stored(false);
 }
 

@@ -953,6 +953,25 @@ TEST_F(ItemsTest, TheNewestArrowAloneShowsTheNextStep) {
     EXPECT_EQ(sun->Find("jiantou")->Alpha(), 0);
 }
 
+TEST_F(ItemsTest, AnArrowBehindThePanelIsSeenWhenThatHasGone) {
+    constexpr Vec3 kAbove{0, 0.8f};
+    ItemPanel::Toggle("CollectUI", Put("1960"));
+    Frames(60);
+    const Rec<MapTileInfo> behind = First(GlobalManager::mainMapCtl().idleList, [&](const auto& cell) {
+        return ItemPanel::Covered().Holds((cell->Stand() + kAbove).XY());
+    });
+    ASSERT_TRUE(behind);
+    Object* hidden = ItemCreateManager::Instance()->CreateItemByIdLocal("60", behind->localPos);
+    hidden->Get<BaseItem>()->ShowJianTou(1);
+    Frames(90);
+    EXPECT_TRUE(hidden->Find("jianTou"));
+    ItemPanel::CloseAny();
+    Frames(50);
+    EXPECT_TRUE(hidden->Find("jianTou"));
+    Frames(20);
+    EXPECT_FALSE(hidden->Find("jianTou"));
+}
+
 static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
 
 TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
@@ -1116,6 +1135,25 @@ TEST_F(ItemsTest, AnOpenPanelStaysInSightWhenTheGameMovesTheMap) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, home + Vec3(16, 0));
     Frames(120);
     EXPECT_FALSE(ItemPanel::IsOpen(thing)) << "it is about something else now";
+}
+
+// On a shore the map can't come to the middle of what it is led to.
+TEST_F(ItemsTest, AnOpenPanelDoesntCallTheMapBackFromWhatItWasLedTo) {
+    Object* thing = Put("1960");
+    Object& camera = View::Main()->Owner();
+    const Vec3 home = thing->Position();
+    const Rect shown = View::ShownNow();
+    camera.SetPosition(Vec3(home.XY()));
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(60);
+    // The panel would be cut by the right edge, and the place stands beside the buttons on the left.
+    const float there = home.x - shown.w / 2 + 0.5f;
+    camera.Get<GameCameraCtl>()->shore = Shore({{there, home.y - 40}, {there, home.y + 40}});
+    const Vec3 place{there - shown.w / 2 + 110 * View::unit, home.y};
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    Frames(120);
+    EXPECT_FALSE(ItemPanel::IsOpen(thing));
+    EXPECT_NEAR(camera.Position().x, there, 0.01f);
 }
 
 TEST_F(ItemsTest, APanelComesIntoViewWithItsHelpThoughTheTapHasSquashedWhatItHangsOn) {

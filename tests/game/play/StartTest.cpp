@@ -10,6 +10,7 @@
 
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
+#include "engine/core/Beside.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -112,16 +113,18 @@ protected:
         NetManager::Listen();
         Scene::Load("LoadingScene");
     }
-    static bool IsBusy() { return Http::Running() || !Store::Settled(); }
-    // The server and the disk answer in real time. Unless they are meant to be slow, the game's own stands still meanwhile.
+    // A frame, and whether nothing is awaited after it. Unless the server is meant to be slow, the game's time stands still meanwhile.
+    bool Pass() {
+        App::Frame(App::Awaits() && !slow ? 0 : 1 / 60.f);
+        if (!App::Awaits())
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return false;
+    }
     bool Until(const char* path, int frames = 3000) {
-        for (int i = 0; i < frames; i += slow || !IsBusy()) {
+        for (int i = 0; i < frames; i += Pass() || slow)
             if (Scene::Find(path))
                 return true;
-            App::Frame(IsBusy() && !slow ? 0 : 1 / 60.f);
-            if (IsBusy())
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
         return false;
     }
     void Tap(const char* path) {
@@ -138,9 +141,15 @@ protected:
     void Frames(int count) { Until("nothing", count); }
     // What waits for the disk is asked a frame later.
     void Settle() {
-        do
-            Frames(2);
-        while (IsBusy());
+        for (int calm = 0; calm < 2;)
+            calm = Pass() ? calm + 1 : 0;
+    }
+    // A second in which the disk settles nothing, and all else gets its time.
+    static void FramesWithoutDisk() {
+        for (int i = 0; i < 60 || Http::Running() > 0 || BesideFrames::Count() > 0; ++i) {
+            App::Frame(1 / 60.f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
     }
     bool OnMap() { return Until("itemParent/item60"); }
     static int Gold() { return GameData::Instance().playInfo->gold; }
@@ -1390,17 +1399,11 @@ TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
         {
             SlowDisk slow;
             ask();
-            for (int i = 0; i < 60; ++i) {
-                App::Frame(1 / 60.f);
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            }
+            FramesWithoutDisk();
             EXPECT_FALSE(Store::Settled()) << "no frame has waited for it";
             EXPECT_FALSE(isAsked);
         }
-        for (int tries = 0; tries < 200 && !isAsked; ++tries) {  // a save goes before, beside play
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            Settle();
-        }
+        Settle();
         EXPECT_TRUE(isAsked);
         server->Mend();
     }
@@ -1415,14 +1418,11 @@ TEST_F(StartTest, ASaveThatWaitsForTheDiskLeavesWithThePlayerAndNeverWithAnother
     auto save = [](int gold) {
         Play(gold);
         NetManager::UpGameDataToServer({}, true);
-        for (int i = 0; i < 60; ++i) {
-            App::Frame(1 / 60.f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
     };
     {
         SlowDisk slow;
         save(77);
+        FramesWithoutDisk();
         EXPECT_EQ(saves, 0);
         App::paused();  // no frame comes any more
         NetManager::Finish(5);
@@ -1433,8 +1433,13 @@ TEST_F(StartTest, ASaveThatWaitsForTheDiskLeavesWithThePlayerAndNeverWithAnother
     {
         SlowDisk slow;
         save(78);
+        FramesWithoutDisk();
         CloudNotes::GoOnFrom("theirs", 0, false);
     }
+    Settle();
+    EXPECT_EQ(saves, 1);
+    save(79);
+    CloudNotes::GoOnFrom("hers", 0, false);  // while the save is still being prepared
     Settle();
     EXPECT_EQ(saves, 1);
 }
@@ -1452,10 +1457,8 @@ TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
     for (int start = 0; start < 2; ++start) {
         Begin("phone");
         ASSERT_TRUE(OnMap());
-        for (int i = 0; i < 60 || Http::Running(); ++i) {
-            Frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Frames(60);
+        Settle();
         EXPECT_EQ(s_lamps, 3);
     }
 }

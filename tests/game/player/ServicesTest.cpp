@@ -63,22 +63,13 @@ protected:
         CommondInfo::feedBackInfos.clear();
         GameData::Instance().emailRewardInfo = GameData::Instance().reloadInfo = nullptr;
     }
-    // Plays on until nothing is under way.
+    // Plays on until nothing has been under way for a while.
     static void Settle() {
-        Frames(40);
-        while (Http::Running() > 0) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int calm = 0; calm < 80; calm = App::Awaits() ? 0 : calm + 1) {
+            if (App::Awaits())
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Frames(1);
         }
-        Frames(40);
-    }
-    // What is sent beside play leaves when another thread is ready, and long before the next minute's save.
-    static bool Comes(const std::function<bool()>& done) {
-        for (int tries = 0; tries < 10 && !done(); ++tries) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            Settle();
-        }
-        return done();
     }
     static Object* Part(const std::string& path) {
         auto part = Scene::Find("Canvas/" + path);
@@ -160,7 +151,8 @@ TEST_F(ServicesTest, AMailWaitsForOtherDevicesUntilTheCloudHasItsGifts) {
     EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "first week") << "the one behind it";
     server.Break("v1/UserGameProgress/add", {.times = 0});
     Enter();
-    EXPECT_TRUE(Comes([&] { return bool(isReceived); }));
+    Settle();
+    EXPECT_TRUE(isReceived);
 }
 
 TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
@@ -169,11 +161,9 @@ TEST_F(ServicesTest, WhatIsGivenOnlyOnceIsInTheCloudAtOnce) {
     Settle();
     auto cloudHasGems = [] {
         int gems = -1;
-        return Comes([&] {
-            NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) { gems = document ? document->playInfo->zuanShi : -1; });
-            Settle();
-            return gems == player().zuanShi;
-        });
+        NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) { gems = document ? document->playInfo->zuanShi : -1; });
+        Settle();
+        return gems == player().zuanShi;
     };
     DialogManager::Open("ExchangLiheDlg");
     Frames(20);  // until it hears taps

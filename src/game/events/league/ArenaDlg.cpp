@@ -107,7 +107,7 @@ void ArenaDlg::ShowTown() {
     folk.SetActive(true);
     folk.Get<Figure>()->SetData(street.folk);
     folk.Get<Figure>()->Play(0, "lookabout", true);
-    MoveLocalX(&folk, folk.LocalPosition().x + kFromTheSide, 2 * kGrows).From().SetEase(Ease::OutCubic);
+    MoveLocalX(&folk, folk.LocalPosition().x - kFromTheSide, 2 * kGrows).From().SetEase(Ease::OutCubic);
 }
 
 void ArenaDlg::ShowTime() {

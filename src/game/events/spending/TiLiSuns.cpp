@@ -53,16 +53,19 @@ int64_t TiLiSuns::End() const {
     return last > Clock::Now() ? last : 0;
 }
 
-// Each of them sends lights of its own, when somebody can see them.
+// Each of them sends lights of its own, when somebody can see them and the last ones have gone by: those wait behind a page.
 void TiLiSuns::Shine() {
     constexpr int kPause = 160;
     if (std::erase_if(suns, [](const auto& sun) { return EndOf(*sun) <= Clock::Now(); }))
         Changed();
+    auto sky = Scene::Find<SunManager>();
+    if (!sky || PopupQueue::MapCovered())
+        return;
     for (const auto& sun : suns)
-        if (auto sky = Scene::Find<SunManager>(); sky && !PopupQueue::MapCovered() && Clock::Since(sun->createTime) > kPause) {
+        if (!sun->last && Clock::Since(sun->createTime) > kPause) {
             sun->createTime = Clock::Now();
             suns.Save();
-            sky->SendStamina();
+            sun->last = sky->SendStamina();
         }
 }
 

@@ -10,6 +10,8 @@ struct TiLiSunInfo {
     int64_t starTime = 0;
     int leftTime = 0;  // minutes
     int64_t createTime = 0;
+    Ref<class SunItem> last;  // of its lights, while they are on their way
+    static constexpr int kUnsaved = 1;
     RECORD(TiLiSunInfo, type, starTime, leftTime, createTime);
 };
 

@@ -22,7 +22,7 @@ static const bool s_opener = DialogManager::Add("OpenBeerGameDlg", {
     .layout = "BeerGameDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 namespace {
-// What guests say when they come, over their last mug, and when they pay
+// What guests say when they come, over their last mug, and when they pay; nothing when the inn has closed
 enum Line { Comes, LastMug, Pays };
 
 // The bar with a guest before it, and what each mug brings
@@ -39,7 +39,8 @@ private:
     void ShowOrder();
     void Say(int guest, Line line) {
         constexpr int kFirstLine = 92275, kLines = 3;
-        At<Host>("view/guest/host").Say(Texts::Of(kFirstLine + kLines * (guest - 1) + line));
+        if (Inn().IsOpen())
+            At<Host>("view/guest/host").Say(Texts::Of(kFirstLine + kLines * (guest - 1) + line));
     }
     void Pour(Object& place);
     void FlareUp();

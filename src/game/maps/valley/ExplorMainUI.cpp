@@ -43,6 +43,8 @@ static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
 
 // A visit
 
+constexpr float kNextButton = 106;  // canvas units from one at the side to the one below
+
 void ExplorMainUI::OnFirstFrame() {
     Sounds::PlayMusic("bgm_explore");
     bool isNew = Model().Begin();
@@ -60,9 +62,12 @@ void ExplorMainUI::OnFirstFrame() {
     InitTaskList();
 }
 
+// Whoever comes after the sprint finds no gap where its button was; those who are there keep theirs where they are.
 void ExplorMainUI::OnShow() {
     Hear(true);
     UpdateCounters();
+    if (!Owner().Find("sprintBtn")->Active())
+        At<Object>("rightColumn/places").SetLocalPosition({0, kNextButton});
     m_leaving = Start(LeaveInTime());
     BaseMainUI::OnShow();
 }

@@ -144,6 +144,8 @@ void Season::AddSeasonReward(const ItemInfo& item) {
     PopupQueue::AskFor({kMade, ToInt(item.itemId)});
 }
 
+int Season::StageOfChest(int itemId) { return itemId < kFirstChest || itemId > kLastChest ? 0 : (itemId - kFirstChest) / kChests + 1; }
+
 Rec<SeasonRewardInfo> Season::Row() const { return SeasonRows::GetSeasonRewardList(seasonInfo->stage); }
 
 int Season::StaminaFor(const std::string& thing) const {

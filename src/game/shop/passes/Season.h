@@ -41,6 +41,7 @@ public:
     static constexpr int kFamilies = 40;      // the things of stage 1 are family 41
     static constexpr int kAvatars = 2820000;  // as rewards, the seasons' avatars have these numbers and their stage
     static constexpr int kMade = 8, kEnded = 34;  // popups
+    static constexpr int kFirstChest = 2401, kLastChest = 2435, kChests = 5;  // for each stage
 
     struct Column {
         std::string thing;  // that opens it; the first one is open from the start
@@ -48,6 +49,8 @@ public:
     };
 
     static Season& Instance();
+    // In which stage that chest's things are made; 0 for everything else
+    static int StageOfChest(int itemId);
     Season();
 
     Rec<SeasonRewardInfo> Row() const;

@@ -221,18 +221,21 @@ void SeasonDlg::ClickBuyBtn() {
         DialogManager::Open(LatePass::Words(Now()) ? "SeasonVoucher" : "SeasonBuyQuan");
 }
 
-// Season chests hold the season's things. Without one, the player hears where they come from.
+// The chests of this season hold its things; others can be traded for its gold. Without any, the player hears where they come from.
 void SeasonDlg::ClickFindBtn() {
-    constexpr int kFirst = 2401, kLast = 2435;
-    auto* board = ItemCreateManager::Instance();
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (int id = ToInt(tile->itemId); board && id >= kFirst && id <= kLast)
-            return CloseAction([cell = cell] {
-                if (auto* map = ItemCreateManager::Instance())
-                    map->ShowJianTou(cell);
-                LookOn(3);
-            });
-    ClickShowBtn();
+    std::string found;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        const int stage = Season::StageOfChest(ToInt(tile->itemId));
+        if (stage != 0 && (found.empty() || stage == Now().seasonInfo->stage))
+            found = cell;
+    }
+    if (found.empty())
+        return ClickShowBtn();
+    CloseAction([found] {
+        if (auto* map = ItemCreateManager::Instance())
+            map->ShowJianTou(found);
+        LookOn(3);
+    });
 }
 
 void SeasonRewardComplete::InitUI() {

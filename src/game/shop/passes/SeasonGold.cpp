@@ -112,25 +112,23 @@ void SeasonMagicItem::FlyTo(const Rec<SeasonUnLockInfo>& cloud) const {
 
 // Where it comes from
 
-// Five chests for each season
-constexpr int kFirstChest = 2401, kLastChest = 2435, kChests = 5;
-
 static EventItems::Items Chests() {
     EventItems::Items chests;
-    for (int chest = kFirstChest; chest <= kLastChest; ++chest)
+    for (int chest = Season::kFirstChest; chest <= Season::kLastChest; ++chest)
         chests.push_back(ToText(chest));
     return chests;
 }
 
 // One of another season can be opened, or traded for gold.
 static bool OfferToTrade(BaseItem& item) {
-    static constexpr int kGold[kChests] = {5, 6, 10, 15, 30};
-    const int number = ToInt(item.Info()->itemId) - kFirstChest, season = PlayerView::Now().seasonStage();
+    static constexpr int kGold[Season::kChests] = {5, 6, 10, 15, 30};
+    const int id = ToInt(item.Info()->itemId), season = PlayerView::Now().seasonStage();
+    const int gold = kGold[(id - Season::kFirstChest) % Season::kChests];
     auto chest = item.Owner().Get<ItemPrefaScript>();
-    if (season == 0 || number / kChests + 1 == season || chest->IsOpenChest())
+    if (season == 0 || Season::StageOfChest(id) == season || chest->IsOpenChest())
         return false;
     if (OpenBoxDlgNew* dialog = chest->AskToOpen())
-        dialog->OfferTrade(Spark(), kGold[number % kChests], [chest = Ref(chest), gold = kGold[number % kChests]] {
+        dialog->OfferTrade(Spark(), gold, [chest = Ref(chest), gold] {
             if (!chest || chest->IsOpenChest())  // another finger was quicker
                 return;
             SeasonMagicItem::Drop(gold, chest->Owner().Position());

@@ -102,7 +102,7 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
 
 TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
     constexpr int kFinished = 5103;
-    for (auto [id, list] : {std::pair{MissionEvent::kFire, "village/places"}, {MissionEvent::kShip, "list/planks"}}) {
+    for (auto [id, list] : {std::pair{MissionEvent::kFire, "village/tasks"}, {MissionEvent::kShip, "list/planks"}}) {
         MissionEvent& event = Begin(id);
         const auto& kind = event.GetKind();
         for (int mended : {0, 2, kind.places}) {

@@ -65,6 +65,15 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     EXPECT_GE(lights, 4u) << "its lights come at once";
     Play(5);
     EXPECT_EQ(Scene::FindAll<SunItem>().size(), lights) << "the next ones after a pause";
+    event.Open();
+    Play(1);
+    Clock::Shift(161);
+    Quiet();
+    EXPECT_EQ(Scene::FindAll<SunItem>().size(), lights) << "those that have waited behind a page fly on alone";
+    for (SunItem* light : Scene::FindAll<SunItem>())
+        light->Owner().Destroy();
+    Play(2);
+    EXPECT_GE(Scene::FindAll<SunItem>().size(), 4u);
     Clock::Shift(-86400);
     Play(2);
     EXPECT_LE(TiLiSuns::Instance().End(), Clock::Now() + 600) << "it sets in its time whatever the clock says";

@@ -139,6 +139,17 @@ TEST_F(BeerGameTest, NobodyLendsAHandWhenTheInnHasClosedMeanwhile) {
     EXPECT_FALSE(Scene::Find("Canvas/BeerGameHelp"));
 }
 
+TEST_F(BeerGameTest, NoGuestGreetsAnybodyInAnInnThatHasClosed) {
+    CallGuest();
+    Inn().Open();
+    Play(1);
+    Clock::Shift(int(Inn().LeftTime()) + 1);
+    Play(2);
+    auto bubble = Scene::Find("Canvas/BeerGameDlg/view/guest/host/said");
+    ASSERT_TRUE(bubble);
+    EXPECT_EQ(bubble->Alpha(), 0);
+}
+
 // Behind an empty bar
 TEST_F(BeerGameTest, WhoHasNoMugIsLedToAFullOneOnTheLand) {
     CallGuest();

@@ -563,6 +563,19 @@ TEST_F(ValleyVisit, TheButtonAtHomeCallsForTheTrackAlone) {
     EXPECT_TRUE(Ctl().Calls());
 }
 
+TEST_F(ValleyVisit, ItsButtonsCloseUpWhenTheSprintIsOver) {
+    auto below = [] {
+        const Object& first = *Scene::Find("rightColumn/places")->ChildAt(0);
+        return (Scene::Find("ui")->At<Object>("trackBtn").Position().y - first.Position().y) / View::unit;
+    };
+    EXPECT_NEAR(below(), 214, 1) << "the sprint's button stands between them";
+    Clock::Shift(3 * Clock::kDay + 60);
+    Frames(90);
+    EXPECT_NEAR(below(), 214, 1) << "nothing moves under a finger";
+    Enter();
+    EXPECT_NEAR(below(), 108, 1);
+}
+
 TEST_F(ValleyVisit, TheLastStoryIsToldBeforeTheFarewell) {
     constexpr int kFirst = 1010, kLast = 1300, kTheStone = 80002;
     Settle();

@@ -209,6 +209,8 @@ TEST_F(BuyAllTest, WhoBeginsAnewHasAllThatWasPaid) {
         TestStore::Settle();
         CommondInfo::isLoginFoundOpen = false;
         Enter();
+        Frames(60);  // what was heard before there was a map is asked for again
+        TestStore::Settle();
         PetSystemCtl::Instance().OpenPetSystem();
         return All();
     };

@@ -163,6 +163,28 @@ TEST_F(SeasonTest, WhatBelongsToAnotherSeasonCanBeTraded) {
     EXPECT_EQ(player().seasonMagicList.size(), 1u);
 }
 
+TEST_F(SeasonTest, ItShowsTheChestInWhichItsOwnThingsLie) {
+    Began(0, "28");
+    Quiet();
+    auto* board = ItemCreateManager::Instance();
+    auto shown = [&](const char* chest) {
+        board->CreateItemByPosition(chest, board->Owner().Position());
+        Play(1);
+        DialogManager::Call("OpenSeasonDlg");
+        Play(1);
+        TapOn("SeasonDlg/view/findBtn");
+        Play(1);
+        const Object* item = board->GetItemByItemId(chest);
+        return item->Find("jianTou") != nullptr;
+    };
+    EXPECT_TRUE(shown("2408")) << "it can be traded";
+    Play(4);
+    EXPECT_TRUE(shown("2402"));
+    Play(4);
+    EXPECT_FALSE(shown("2411"));
+    EXPECT_TRUE(board->GetItemByItemId("2402")->Find("jianTou"));
+}
+
 // Until they have seen how it ended, players can still buy what they have earned.
 TEST_F(SeasonTest, ThePassIsNeverPaidForInVain) {
     Began(0, "3,4,3");
