@@ -446,6 +446,11 @@ TEST_F(MainUITest, TheLessonsArrowStandsWhereTheWishIs) {
         EXPECT_FALSE(goal->Find("jianTou"));
         EXPECT_TRUE(tree->Find("jianTou"));
     }
+    wish(2060, true);
+    EXPECT_FALSE(tree->Find("jianTou"));
+    board.RemoveAllItemById("1720");
+    Play(1.1f);
+    EXPECT_TRUE(tree->Find("jianTou")) << "the chest has been opened";
 }
 
 TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {

@@ -72,13 +72,14 @@ static Object* PointedTree() {
 void GoalLight::TakeArrowAlong(Object* goal) {
     if (!TeachesTrees())
         return;
-    Object* from = m_lent ? m_lent->Parent() : PointedTree();
-    Object* to = goal && WantsTap(*goal) ? goal : m_lent ? m_tree.Get() : nullptr;
-    if (!from || !to || from == to)
-        return;
-    if (!m_lent)
+    Object* from = m_lent ? m_lent->Parent() : PointedTree();  // none when it has gone with a chest
+    if (from && !m_lent)
         m_tree = from;
-    from->Send("HideJianTou");
+    Object* to = goal && WantsTap(*goal) ? goal : m_tree.Get();
+    if (!m_tree || from == to)
+        return;
+    if (from)
+        from->Send("HideJianTou");
     to->Send("ShowJianTouGuid");
     m_lent = to->Find("jianTou").Get();
 }
