@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
+#include "engine/input/Fingers.h"
 
 COMPONENT(Veil, Visual);
 SETTINGS(Veil, throughHole, rim);
@@ -15,6 +16,11 @@ void Veil::SetHole(std::optional<Hole> first, std::optional<Hole> second) {
     m_first = first;
     m_second = second;
     Repaint();
+}
+
+void Veil::OnClick(const Touch& touch) {
+    if (!HasLain(touch))
+        TapDark();
 }
 
 Veil::Hole Veil::Seen() const {

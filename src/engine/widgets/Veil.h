@@ -23,12 +23,15 @@ public:
     bool InHole(Vec3 world) const;
     bool TakesPoint(Vec3 world) const override { return !throughHole || !InHole(world); }
     bool StopsTouch() const override { return true; }
+    // A palm may rest there: lifting it is no tap.
+    void OnClick(const Touch& touch) final;
 
     bool throughHole = true;
     bool rim = true;  // a dashed line around the hole
 
 protected:
     void Paint(Painter& painter) override;
+    virtual void TapDark() {}
 
 private:
     Hole Seen() const;

@@ -36,7 +36,7 @@ void LessonDark::OnUpdate() {
         SetHole(Around());
 }
 
-void LessonDark::OnClick(const Touch&) {
+void LessonDark::TapDark() {
     if (Clock::Time() - m_begun <= patience)
         return;
     m_begun = Clock::Time();  // what comes of it takes a moment

@@ -14,7 +14,6 @@ class LessonDark : public Veil {
 public:
     void OnCreate() override;
     void OnUpdate() override;
-    void OnClick(const Touch&) override;
 
     // A step begins.
     void ShowAround(std::vector<Vec3> places);
@@ -24,6 +23,7 @@ public:
     float patience = 4;  // seconds
 
 private:
+    void TapDark() override;
     Hole Around();
 
     std::vector<Vec3> m_places;

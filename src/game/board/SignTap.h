@@ -4,7 +4,7 @@
 #include "engine/input/Touch.h"
 #include "game/core/Hook.h"
 
-// A part of a sign over the map that looks like a button: "Free", a price, what a bubble asks for. A press there belongs to the
+// A part of a sign over the map that players tap: "Free", a price, what a bubble asks for, an arrow. A press there belongs to the
 // thing that stands below it, which can be dragged from under the sign; a finger that keeps still has tapped the sign.
 class SignTap : public Component {
 public:

@@ -198,15 +198,17 @@ void KanFaItem::ClickPrefaItem() {
         FellingItem::ClickPrefaItem();
 }
 
-// The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
-static void GoOnWithTutorial(Object& board) {
+// The tutorial waits for somebody to be sent to work. Its arrows at trees and rocks may have outlived the lesson. Those at other
+// things, such as a first order, tell of what is still to be done.
+static void GoOnWithTutorial(const ItemCreateFactory& board) {
     constexpr float kFirstBlows = 2.5f;
     GameData& game = GameData::Instance();
     if (game.guidId == 3 || game.guidId == 9) {
         Store::SetInt("GuideId", ++game.guidId);
         LookOn(kFirstBlows);
     }
-    board.SendDown("HideJianTou");
+    for (Object* work : board.GetItemListByKindType(ItemInfo::Felling))
+        work->Send("HideJianTou");
 }
 
 void KanFaItem::Begun(const Step& step) {
@@ -217,7 +219,7 @@ void KanFaItem::Begun(const Step& step) {
         return;
     PetBuffBackCoin(step.stamina);
     PetBuffBackMainTili(step.stamina);
-    GoOnWithTutorial(*Owner().Parent());
+    GoOnWithTutorial(Board());
 }
 
 // He takes up his tool, works on until the time is over, and is glad.

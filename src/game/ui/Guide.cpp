@@ -12,6 +12,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Fingers.h"
 #include "engine/widgets/Button.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -113,7 +114,7 @@ void GuideMask::OnUpdate() {
         const ::Touch& touch = Touches::At(i);
         const bool isMine = !touch.over || touch.over == &Owner();
         const bool isHeard = touch.phase == Phase::Ended && !touch.tooMany;
-        if (isHeard && ((m_anyTouch && isMine) || (m_touch && !touch.strayed && InHole(touch.world))))
+        if (isHeard && ((m_anyTouch && isMine && !HasLain(touch)) || (m_touch && !touch.strayed && InHole(touch.world))))
             return End();
     }
     GuideBase::OnUpdate();

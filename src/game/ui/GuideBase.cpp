@@ -125,7 +125,7 @@ void GuideBase::OnUpdate() {
         Frame();
 }
 
-void GuideBase::OnClick(const Touch&) {
+void GuideBase::TapDark() {
     if (m_guides && HadEnough())
         LeadOn();
 }

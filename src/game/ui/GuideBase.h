@@ -28,7 +28,6 @@ public:
     bool TakesPoint(Vec3 world) const override;
     // It goes with what it points at.
     void OnUpdate() override;
-    void OnClick(const Touch& touch) override;
     // It has been followed: the light comes back softly.
     void Leave();
     // Nothing of it is there for now.
@@ -53,6 +52,7 @@ protected:
     void CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float raid);
 
 private:
+    void TapDark() override;
     void Hold(bool holds);
     void StandOut(bool stands) const;
     bool CanBeTouched() const;

@@ -146,7 +146,11 @@ TEST_F(GuideTest, ATapOnTheDarkLeadsOnWhenNothingElseHasForSomeSeconds) {
     const Vec3 dark = Thing()->Position() + Vec3(0, -2);
     Tap(dark);
     EXPECT_FALSE(IsLearned());
+    Input::Press(0, View::ToScreen(dark));
     Play(8);
+    Input::Release(0);
+    Play(0.1f);
+    EXPECT_FALSE(IsLearned()) << "a palm that lay there is lifted";
     Tap(dark);
     EXPECT_TRUE(IsLearned());
     EXPECT_EQ(taps, 0);

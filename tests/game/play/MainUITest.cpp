@@ -16,6 +16,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/TaskModel.h"
@@ -317,7 +318,8 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     };
     ASSERT_EQ(hidden().size(), 4u);
     std::string moving = hidden().back();
-    EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving)));
+    auto move = [&] { EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving))); };
+    move();
     EXPECT_TRUE(Shows("tasks/" + moving));
     EXPECT_EQ(hidden().size(), 4u);
     Play(0.5f);
@@ -327,6 +329,13 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     Play(0.1f);
     EXPECT_FALSE(note.Active()) << "it would be read in the dark behind the page";
     page->Destroy();
+    move();
+    Play(0.5f);
+    EXPECT_TRUE(note.Active());
+    Ref<Object> panel = ItemPanel::Toggle("CollectUI", ItemCreateManager::Instance()->GetMergeable().front());
+    Play(0.1f);
+    EXPECT_FALSE(note.Active()) << "it would lie on the panel's button";
+    panel->Destroy();
     Play(0.5f);
     std::set<std::string> unseen;
     for (int turns = 0; turns < 4; ++turns) {
@@ -416,22 +425,32 @@ TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
 }
 
 TEST_F(MainUITest, TheLessonsArrowStandsWhereTheWishIs) {
-    constexpr int kMill = 31510, kMoreTrees = 9;  // the lesson
+    constexpr int kMoreTrees = 9;  // the lesson
     auto& board = *ItemCreateManager::Instance();
     game.guidId = kMoreTrees;
     Object* tree = board.CreateItemByPosition("1270", {});
-    Object* mill = board.CreateItemByPosition("1510", {});
     ASSERT_TRUE(tree->Find("jianTou"));
-    TaskModel::Instance().CreateTaskInfo(kMill);
-    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    Play(1.1f);
-    EXPECT_TRUE(mill->Find("jianTou"));
+    auto wish = [](int task, bool isThere) {
+        isThere ? TaskModel::Instance().CreateTaskInfo(task) : TaskModel::Instance().RemoveTask(task);
+        EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+        Play(1.1f);
+    };
+    for (auto [task, thing] : {std::pair(31510, "1510"), {2060, "1720"}}) {  // a mill, a chest
+        SCOPED_TRACE(thing);
+        board.RemoveAllItemById(thing);
+        Object* goal = board.CreateItemByPosition(thing, {});
+        wish(task, true);
+        EXPECT_TRUE(goal->Find("jianTou"));
+        EXPECT_FALSE(tree->Find("jianTou"));
+        wish(task, false);
+        EXPECT_FALSE(goal->Find("jianTou"));
+        EXPECT_TRUE(tree->Find("jianTou"));
+    }
+    wish(2060, true);
     EXPECT_FALSE(tree->Find("jianTou"));
-    TaskModel::Instance().RemoveTask(kMill);
-    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    board.RemoveAllItemById("1720");
     Play(1.1f);
-    EXPECT_FALSE(mill->Find("jianTou"));
-    EXPECT_TRUE(tree->Find("jianTou"));
+    EXPECT_TRUE(tree->Find("jianTou")) << "the chest has been opened";
 }
 
 TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {

@@ -569,13 +569,18 @@ TEST_F(LessonTest, NobodyIsHeldByWhatTheyCantFollow) {
     Frames(180);
     EXPECT_TRUE(View::ShownNow().Holds(Grid::Centre({-3, -1}).XY())) << "it leads back";
 
-    auto tapDark = [] { Touch(Scene::Find("Canvas")->ToWorld({600, 200})); };
+    const Vec3 dark = Scene::Find("Canvas")->ToWorld({600, 200});
+    auto tapDark = [=] { Touch(dark); };
     for (const char* next : {"70", "80", "10"}) {
         auto before = Counts();
         tapDark();
         Frames(90);
         EXPECT_EQ(Counts(), before) << "who reads has time";
+        Input::Press(0, View::ToScreen(dark));
         Frames(480);
+        Input::Release(0);
+        Frames(90);
+        EXPECT_EQ(Counts(), before) << "that was a thumb which lay there";
         tapDark();
         Frames(90);
         EXPECT_EQ(Counts()[next], before[next] + 1);

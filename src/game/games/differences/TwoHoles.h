@@ -8,10 +8,10 @@ class TwoHoles : public Veil {
 public:
     void OnCreate() override { SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f)); }
     void OnUpdate() override;
-    void OnClick(const Touch&) override { Owner().SendUp("TapDark"); }
     void Show(Object* one, Object* other);
 
 private:
+    void TapDark() override { Owner().SendUp("TapDark"); }
     Hole Around(const Object& place) const;
 
     Ref<Object> m_one, m_other;

@@ -63,7 +63,7 @@ public:
     bool TakesPoint(Vec3 world) const override {
         return (m_words->Active() && HadEnough() && m_words->Box().Holds(m_words->ToLocal(world))) || GuideBase::TakesPoint(world);
     }
-    void OnClick(const Touch&) override {
+    void TapDark() override {
         if (israycast || HadEnough())
             Owner().SendUp("ClickGuideEvent");
     }

@@ -49,6 +49,18 @@ static Object* LightUp(Object* item) {
     return light;
 }
 
+static bool TeachesTrees() {
+    constexpr int kFirstTrees = 3, kMoreTrees = 9;  // the lessons' numbers
+    const int lesson = GameData::Instance().guidId;
+    return lesson == kFirstTrees || lesson == kMoreTrees;
+}
+
+// Chests are opened, though three of them merge, too.
+static bool WantsTap(const Object& thing) {
+    const BaseItem& item = *thing.Get<BaseItem>();
+    return !item.CanMerge() || item.Info()->kindType == ItemInfo::Chest;
+}
+
 static Object* PointedTree() {
     auto trees = ItemCreateManager::Instance()->Where([](const MapTileInfo&, const ItemInfo& info) { return info.kindType == ItemInfo::Felling; });
     auto pointed = std::ranges::find_if(trees, [](Object* tree) { return tree->Find("jianTou") != nullptr; });
@@ -56,25 +68,25 @@ static Object* PointedTree() {
 }
 
 // The first lesson about trees points at one of a new land. While a wish is about something else that wants a tap, the arrow
-// stands there, and afterwards at the tree again.
+// stands there, and afterwards at the tree again. What is lent ends with the lesson.
 void GoalLight::TakeArrowAlong(Object* goal) {
-    constexpr int kFirstTrees = 3, kMoreTrees = 9;  // the lessons' numbers
-    const int lesson = GameData::Instance().guidId;
-    if (lesson != kFirstTrees && lesson != kMoreTrees)
+    if (!TeachesTrees())
         return;
-    const bool isLent = m_pointed && m_pointed->Find("jianTou");
-    Object* from = isLent ? m_pointed.Get() : PointedTree();
-    Object* to = goal && !goal->Get<BaseItem>()->CanMerge() ? goal : isLent ? m_tree.Get() : nullptr;
-    if (!from || !to || from == to)
-        return;
-    if (!isLent)
+    Object* from = m_lent ? m_lent->Parent() : PointedTree();  // none when it has gone with a chest
+    if (from && !m_lent)
         m_tree = from;
-    from->Send("HideJianTou");
+    Object* to = goal && WantsTap(*goal) ? goal : m_tree.Get();
+    if (!m_tree || from == to)
+        return;
+    if (from)
+        from->Send("HideJianTou");
     to->Send("ShowJianTouGuid");
-    m_pointed = to;
+    m_lent = to->Find("jianTou").Get();
 }
 
 void GoalLight::Refresh() {
+    if (m_lent && !TeachesTrees())
+        m_lent->Destroy();
     if (!m_changed && std::ranges::all_of(m_lights, [](const auto& light) { return bool(light); }))
         return;
     m_changed = false;

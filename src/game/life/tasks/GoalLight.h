@@ -19,5 +19,5 @@ private:
     int m_taskId = 0;
     bool m_changed = false;
     std::vector<Ref<Object>> m_lights;  // each goes with its thing
-    Ref<Object> m_tree, m_pointed;      // from which the lesson's arrow was taken, and where it stands now
+    Ref<Object> m_tree, m_lent;         // from which the lesson's arrow was taken, and the one that stands elsewhere for it
 };

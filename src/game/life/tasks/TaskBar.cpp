@@ -13,6 +13,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
@@ -112,7 +113,7 @@ void TaskBar::Hear(bool on) {
     });
 }
 
-// As long as nothing greater is to be seen
+// As long as nothing greater is to be seen, and nothing opens on the map beside it, whose button it would cover
 static Task ShowProgress(Ref<Object> note, bool complete) {
     constexpr int kAlmostThere = 260, kWellDone = 2823;
     co_await Until([] { return !PopupQueue::MapCovered(); });
@@ -123,7 +124,7 @@ static Task ShowProgress(Ref<Object> note, bool complete) {
     note->SetActive(true);
     note->SetAlpha(1);
     Sequence::On(note).Wait(2.7f).Append(FadeTo(note, 0, 0.3f)).OnEnd([note] { note->SetActive(false); });
-    co_await Until([=] { return !note || !note->Active() || PopupQueue::MapHidden(); });
+    co_await Until([=] { return !note || !note->Active() || PopupQueue::MapHidden() || ItemPanel::Covered() != Rect(); });
     if (note)
         note->SetActive(false);
 }

@@ -405,7 +405,11 @@ TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
     game.bagDic.Clear();
     Board().CreateItemByIdLocal("850", Free());
     OrderLesson::Begin();
-    EXPECT_TRUE(Friend()->Find("jianTou")) << "who wishes for something shows it";
+    Object* tree = Board().CreateItemByPosition("1250", {});
+    tree->Send("ShowJianTou", 9.f);
+    tree->Send("ClickCaiJi");
+    EXPECT_FALSE(tree->Find("jianTou"));
+    EXPECT_TRUE(Friend()->Find("jianTou")) << "who wishes for something shows it, whatever else is done first";
     Order()->materialList = {"860"};
     Order()->materialNumList = {"2"};
     Orders::Refresh(*Order());
