@@ -1,6 +1,7 @@
 #pragma once
 
 // What the benchmarks that play the game have in common.
+#include <SDL.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
 
@@ -45,14 +46,26 @@ inline double SecondsAPage() {
     return s_seconds;
 }
 
-// Of the game's own thread by default, so that neither drawing in software nor other programs count, and without the pages that
-// it was handed: a phone's textures lie elsewhere
+// Only an unseen window waits for what is drawn, and the library that draws it makes its code in that time.
+inline double s_waited = 0;
+
+// Of the game's own thread by default, so that neither drawing in software nor other programs count. Such waits don't either, nor
+// the pages that it was handed: a phone's textures lie elsewhere.
 inline double Seconds(const std::function<void()>& work, clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
-    const double aPage = clock == CLOCK_THREAD_CPUTIME_ID ? SecondsAPage() : 0;
+    const bool isOwn = clock == CLOCK_THREAD_CPUTIME_ID;
+    const double aPage = isOwn ? SecondsAPage() : 0, waited = s_waited;
     const long pages = Pages();
     const double start = Clocked(clock);
     work();
-    return std::max(0., Clocked(clock) - start - double(Pages() - pages) * aPage);
+    return std::max(0., Clocked(clock) - start - double(Pages() - pages) * aPage - (isOwn ? s_waited - waited : 0));
+}
+
+extern "C" int __real_SDL_RenderReadPixels(SDL_Renderer*, const SDL_Rect*, Uint32, void*, int);
+extern "C" [[gnu::used]] inline int __wrap_SDL_RenderReadPixels(SDL_Renderer* renderer, const SDL_Rect* part, Uint32 form, void* pixels,
+                                                                int pitch) {
+    int result = 0;
+    s_waited += Seconds([&] { result = __real_SDL_RenderReadPixels(renderer, part, form, pixels, pitch); });
+    return result;
 }
 
 inline void Frames(int count) {

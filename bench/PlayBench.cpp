@@ -1,7 +1,6 @@
 // What players feel late in the game, with every land open: the frames in which much happens at once, the way from map to
 // map, and what goes to the disk. "most" is what each may cost. The time of a frame is that of the game's own thread, so
 // that neither drawing in software nor other programs count; how often it waited for the disk stands beside it.
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <fcntl.h>
 #include <malloc.h>
@@ -42,15 +41,6 @@ constexpr double kMost = 8;  // where much is new
 static std::string s_folder;           // for what is kept during a run
 static std::function<void()> s_first;  // is done within the next frame, where a finger would do it
 
-// Only an unseen window waits for what is drawn, and the library that draws it makes its code in that time. Neither counts.
-static double s_waited = 0;
-extern "C" int __real_SDL_RenderReadPixels(SDL_Renderer*, const SDL_Rect*, Uint32, void*, int);
-extern "C" int __wrap_SDL_RenderReadPixels(SDL_Renderer* renderer, const SDL_Rect* part, Uint32 form, void* pixels, int pitch) {
-    int result = 0;
-    s_waited += Seconds([&] { result = __real_SDL_RenderReadPixels(renderer, part, form, pixels, pitch); });
-    return result;
-}
-
 namespace {
 // Looks on while frames go by. On the way to another map the last picture stands still until all of the new one can be seen:
 // such frames keep players waiting, and are told apart.
@@ -68,10 +58,9 @@ public:
         double longest = 0;
         for (int i = 0; i < frames; ++i) {
             const long waits = Waits();
-            s_waited = 0;
             if (i == 0)
                 s_first = first;
-            const double took = 1000 * (Seconds([] { App::Frame(1 / 60.f); }) - s_waited);
+            const double took = 1000 * Seconds([] { App::Frame(1 / 60.f); });
             m_waits += Waits() - waits;
             if (Drawing::LastFrame().calls == 0) {
                 m_unseen += took;

@@ -5,7 +5,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
-#include "engine/draw/Visual.h"
 #include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
@@ -17,18 +16,26 @@ constexpr float kHeart = 0.25f, kHalf = 0.3f;  // of a thing, above its feet and
 
 InSight::InSight() : InSight(ItemCreateManager::Instance()->Owner()) {}
 
-InSight::InSight(const Object& board) {
-    constexpr float kRim = 0.15f;  // of a picture, on each side
+InSight::InSight(const Object& board) : m_hidden(SeeThrough::AllHidden()) {
     m_bubbles = MapSign::Beside(board);
     if (const Rect panel = ItemPanel::Covered(); panel.w > 0)
         m_bubbles.push_back(panel);
     for (const Object* thing : board.Children())
-        for (const Visual* look : thing->AllDown<Visual>()) {
-            Vec3 corners[4];
-            look->Owner().Corners(corners);
-            const Vec2 low = corners[0].XY(), size = corners[2].XY() - low;
-            m_pictures.push_back({Rect{low.x, low.y, size.x, size.y}.Grown(-kRim * size.x, -kRim * size.y), thing->Position().y});
-        }
+        AddPictures(*thing, thing->Position().y);
+}
+
+void InSight::AddPictures(const Object& part, float foot) {
+    constexpr float kRim = 0.15f;  // of a picture, on each side
+    if (!part.Shown())
+        return;
+    if (std::ranges::any_of(part.Components(), [](const auto& component) { return component->IsLook(); })) {
+        Vec3 corners[4];
+        part.Corners(corners);
+        const Vec2 low = corners[0].XY(), size = corners[2].XY() - low;
+        m_pictures.push_back({Rect{low.x, low.y, size.x, size.y}.Grown(-kRim * size.x, -kRim * size.y), foot});
+    }
+    for (const Object* child : part.Children())
+        AddPictures(*child, foot);
 }
 
 bool InSight::IsFree(Vec3 stand) const {
@@ -43,7 +50,7 @@ bool InSight::Shows(const Object& thing) const { return IsFree(thing.Position())
 
 // What floats there takes the finger.
 bool InSight::Holds(const MapTileInfo& cell) const {
-    return !SeeThrough::Hides(cell.localPos) && Collider::AllAt(cell.Stand() + Vec3(0, kHeart)).empty() && IsFree(cell.Stand());
+    return !m_hidden.contains(cell.localPos) && IsFree(cell.Stand()) && Collider::AllAt(cell.Stand() + Vec3(0, kHeart)).empty();
 }
 
 // Its heart at least

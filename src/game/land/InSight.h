@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+#include <string>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -21,6 +23,7 @@ public:
     static bool OnScreen(Vec3 stand);
 
 private:
+    void AddPictures(const Object& part, float foot);  // what is shown of a thing, and below it
     bool IsFree(Vec3 stand) const;
 
     struct Picture {
@@ -29,4 +32,5 @@ private:
     };
     std::vector<Picture> m_pictures;
     std::vector<Rect> m_bubbles;
+    std::set<std::string> m_hidden;  // cells behind what one sees through at times
 };

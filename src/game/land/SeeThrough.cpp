@@ -1,12 +1,10 @@
 #include "game/land/SeeThrough.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
@@ -42,8 +40,11 @@ void SeeThrough::FindHidden(Cell own) {
                 m_hidden.push_back(behind.Key());
 }
 
-bool SeeThrough::Hides(const std::string& cell) {
-    return std::ranges::any_of(Scene::FindAll<SeeThrough>(), [&](const SeeThrough* sight) { return Holds(sight->m_hidden, cell); });
+std::set<std::string> SeeThrough::AllHidden() {
+    std::set<std::string> hidden;
+    for (const SeeThrough* sight : Scene::FindAll<SeeThrough>())
+        hidden.insert(sight->m_hidden.begin(), sight->m_hidden.end());
+    return hidden;
 }
 
 // What the player can use there, or none

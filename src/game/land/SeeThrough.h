@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -12,8 +13,8 @@ class SeeThrough : public Component {
 public:
     void Begin(Cell own, bool isLandmark);
 
-    // Whether something that stands there would be behind one of them
-    static bool Hides(const std::string& cell);
+    // The cells behind any of them
+    static std::set<std::string> AllHidden();
 
 private:
     void FindHidden(Cell own);

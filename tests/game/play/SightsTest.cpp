@@ -254,7 +254,7 @@ TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsAndWhatItsLandHasBrought) {
         std::vector<Object*> found;
         for (int way = 1; way < 49; ++way) {
             const std::string cell = (foot + Cell{way % 7, way / 7}).Key();
-            if (!SeeThrough::Hides(cell) || !GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
+            if (!SeeThrough::AllHidden().contains(cell) || !GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
                 continue;
             behind = cell;
             if (Object* item = board.GetItemByLocal(cell))

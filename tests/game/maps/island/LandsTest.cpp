@@ -343,7 +343,7 @@ TEST_F(IslandPlayer, SeesChestsAndWhatHasComeByPlaneThroughWhatStandsBeforeThem)
         return std::ranges::count_if(Scene::FindAll<SeeThrough>(), [](const auto* sight) { return sight->Owner().template Get<Sprite>()->Tint().a < 140; });
     };
     EXPECT_EQ(seenThrough(), 0);
-    auto behind = First(GlobalManager::isolaMapCtl().idleList, [](const auto& cell) { return SeeThrough::Hides(cell->localPos); });
+    auto behind = First(GlobalManager::isolaMapCtl().idleList, [hidden = SeeThrough::AllHidden()](const auto& cell) { return hidden.contains(cell->localPos); });
     ASSERT_TRUE(behind);
     Board().CreateItemByIdLocal("306041", behind->localPos);
     EXPECT_GT(seenThrough(), 0);
