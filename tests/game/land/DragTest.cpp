@@ -1017,27 +1017,26 @@ TEST_F(DragTest, ANewMapIsSeenBeforeItHearsATap) {
     }
 }
 
-// From the thing's edge onto the ground beside it
 TEST_F(DragTest, AQuickTapThatSlipsMeansWhatItCameDownOn) {
     Object* tree = Put("1250", {0, 0});
     Frames(40);
-    Vec3 edge = Grid::Centre({0, 0});
-    while (Collider::Topmost(edge))
-        edge.x += View::unit;
-    Slide(View::ToScreen(edge) - Vec2(4, 0) * Window::Scale(), 18);
-    EXPECT_TRUE(ItemPanel::IsOpen(tree));
-    EXPECT_FALSE(GroundTap()) << "clouds there would answer, too";
-    ItemPanel::CloseAny();
-    Frames(40);
-    Vec3 top = Grid::Centre({0, 0});
-    while (Collider::Topmost(top))
-        top.y += View::unit;
-    Slide(View::ToScreen(top) - Vec2(0, 1) * Window::Scale(), 0);
-    EXPECT_TRUE(ItemPanel::IsOpen(tree));
-    EXPECT_FALSE(GroundTap()) << "though it has given way under the finger";
-    ItemPanel::CloseAny();
-    Frames(40);
-    Slide(View::ToScreen(edge) + Vec2(60, 0) * Window::Scale(), 18);
+    const Vec3 middle = Grid::Centre({0, 0});
+    auto edge = [&](Vec3 way) {  // where the ground beside it begins
+        Vec3 place = middle;
+        while (Collider::Topmost(place))
+            place = place + way * View::unit;
+        return View::ToScreen(place);
+    };
+    const Vec2 side = edge({1, 0}), top = edge({0, 1});
+    // Off its side, and on its rim, which gives way under the finger
+    for (auto [finger, slip] : {std::pair(side - Vec2(4, 0) * Window::Scale(), 18.f), {top - Vec2(0, 1) * Window::Scale(), 0.f}}) {
+        Slide(finger, slip);
+        EXPECT_TRUE(ItemPanel::IsOpen(tree)) << slip;
+        EXPECT_FALSE(GroundTap()) << "clouds there would answer, too: " << slip;
+        ItemPanel::CloseAny();
+        Frames(40);
+    }
+    Slide(side + Vec2(60, 0) * Window::Scale(), 18);
     EXPECT_TRUE(GroundTap());
 }
 
