@@ -31,7 +31,7 @@
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 
-COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
+COMPONENT(DiaoXiangItem, ProducerItem);
 
 static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Use<DiaoXiangItem>);
 
@@ -72,7 +72,6 @@ void DiaoXiangItem::ShowState() {
     case State::WAITOPEN:
         return ShowCollecting();
     case State::WAITCREATE:
-        Statues().OfferBuild(m_info);
         Shape().Show(Stage::Waiting);
         Shape().ShowParts(m_info->preItemId, State::kParts, 0);
         return Shape().ShowBuilder(WhoComes());
@@ -121,9 +120,7 @@ int DiaoXiangItem::TapHint() const {
 
 void DiaoXiangItem::Tapped() {
     switch (m_info->state) {
-    case State::WAITCREATE:
-        Statues().OfferBuild(m_info);  // something may have made building quicker
-        return ShowBuildPanel();
+    case State::WAITCREATE: return ShowBuildPanel();
     case State::INCREATE: return ClickClock();
     case State::CREATECOMPLETE: return ShowCaiJi();
     case State::INREWARD: return AtIt() ? void() : Harvest();
@@ -184,21 +181,7 @@ void DiaoXiangItem::Eat(const ItemInfo& food) {
 
 // Building
 
-void DiaoXiangItem::RefreshJianZao() {
-    if (AwaitsBuilder())
-        ShowState();
-}
-
-int DiaoXiangItem::FullBuildTime() const {
-    return GameData::Instance().GetIsReduceBuildeTime() ? m_itemInfo->needTime : BuildTime();
-}
-
-// Its time begins now, however long it has been offered.
-void DiaoXiangItem::BuildBegins() {
-    Statues().OfferBuild(m_info);
-    m_info->state = State::INCREATE;
-    Save();
-}
+int DiaoXiangItem::BuildTime() const { return GameData::Instance().GetBuildTime(m_itemInfo->needTime); }
 
 void DiaoXiangItem::WorkStopped() {
     m_info->state = State::WAITCREATE;

@@ -189,7 +189,7 @@ bool StatueModel::AddPart(const Statue& statue) {
     if (statue->state != StatueStateInfo::WAITOPEN || statue->curItemNum >= StatueStateInfo::kParts)
         return false;
     if (++statue->curItemNum == StatueStateInfo::kParts)
-        OfferBuild(statue);
+        statue->state = StatueStateInfo::WAITCREATE;
     Save();
     TaskModel::comesFurther();
     return true;
@@ -197,8 +197,8 @@ bool StatueModel::AddPart(const Statue& statue) {
 
 // Building
 
-void StatueModel::OfferBuild(const Statue& statue) {
-    statue->state = StatueStateInfo::WAITCREATE;
+void StatueModel::Build(const Statue& statue) {
+    statue->state = StatueStateInfo::INCREATE;
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(statue->itemId);
     StatueStateInfo::JobOf(statue).Begin(GameData::Instance().GetBuildTime(item->needTime));
 }

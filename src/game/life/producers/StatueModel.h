@@ -75,8 +75,8 @@ public:
 
     // A part is brought to it. False when it wants none.
     bool AddPart(const Statue& statue);
-    // With all parts it can be built. The time runs from now on, whenever a worker comes.
-    void OfferBuild(const Statue& statue);
+    // A worker has come: its time begins with him.
+    void Build(const Statue& statue);
     void Complete(const Statue& statue);
     // Its goods are rolled and it begins to rest. False when stamina is short; the first time is free.
     bool Produce(const Statue& statue);
