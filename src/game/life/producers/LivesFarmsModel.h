@@ -24,6 +24,7 @@ struct LivesFramsInfo {
     std::vector<std::string> buffList;
 
     Rec<FarmInfo> Row() const;
+    bool HasGoods() const { return state == Ready || state == Cleared; }
     static Job JobOf(const Rec<LivesFramsInfo>& info);
 
     RECORD(LivesFramsInfo, itemId, position, state, pickTime, curTime, leftTime, watchTime, workdId, RewardList, buffList);

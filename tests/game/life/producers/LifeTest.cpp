@@ -277,6 +277,38 @@ TEST_F(LifeTest, AFinishedShedTellsOfItsCows) {
 
 TEST_F(LifeTest, OneTapGathersAllCrops) {
     Open(2, "860");
+TEST_F(LifeTest, AGrownCowGoesToTheBarnByATapAndAnotherOneTakesTheMilk) {
+    Open(7, "1120");
+    board().CreateItemByPosition(id, Grid::Centre({0, -2}));
+    Frames(60);
+    const auto barn = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(id);
+    auto tap = [](const char* animal) {
+        const Ref<Object> thing = board().CreateItemByPosition(animal, item()->Position());
+        Frames(60);
+        View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()));
+        Tap(thing->Position());
+        Frames(60);
+        const bool isExplained = bool(Scene::Find("StatueDialog"));
+        if (isExplained)
+            Scene::Find("StatueDialog")->Destroy();
+        EXPECT_EQ(bool(thing), isExplained);
+        return !isExplained;
+    };
+    EXPECT_FALSE(tap("1050")) << "the barn isn't built";
+    board().RemoveItemById("1050");
+    LivesFarmsModel::Instance().Complete(barn);
+    EventManager::dispatchEvent(EventType::ACTIVELIVEFARMS, barn);
+    EXPECT_FALSE(tap("1040")) << "a calf has to grow";
+    EXPECT_TRUE(tap("1050"));
+    EXPECT_TRUE(tap("1050"));
+    ASSERT_EQ(board().GetItemNumById("1060"), 0);
+    TapIt();
+    EXPECT_GE(board().GetItemNumById("1060"), 2) << "of both";
+    EXPECT_FALSE(Scene::Find("StatueDialog"));
+    TapIt();
+    EXPECT_TRUE(Scene::Find("StatueDialog")) << "with nothing ready it explains";
+}
+
     player().playerLevel = 6;
     for (int i = 0; i < 3; ++i)
         board().CreateItemByPosition(id, Grid::Centre({0, -2}));
