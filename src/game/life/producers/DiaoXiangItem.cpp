@@ -144,7 +144,7 @@ bool DiaoXiangItem::Wants(const ItemInfo& food) const {
 }
 
 bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
-    constexpr int kOnlyTheFinest = 253, kAllStarsShine = 1295;
+    constexpr int kOnlyTheFinest = 253;
     const ItemInfo& food = *item.Info();
     if (!m_info->Built())
         return TakePart(item);
@@ -153,7 +153,7 @@ bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
     if (IsSmallStar(food) || !Wants(food))
         return false;
     if (food.itemId == ItemIds::starTreat && m_info->curStar >= State::kMostStars)
-        Hooks::showTip(kAllStarsShine);
+        Hooks::showTip(HowtoUngradeDlg::kAllStarsShine);
     Eat(food);
     TakeAway(item);
     return true;

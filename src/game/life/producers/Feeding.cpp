@@ -47,7 +47,7 @@ static bool Send(BaseItem& item, const std::string& producerId) {
 
 // A part goes where it belongs. What could still be merged is only offered to the statue.
 static bool Feed(BaseItem& item) {
-    constexpr int kSend = 970;
+    constexpr int kSend = 970, kUnderClouds = 99060;
     Rec<StatueStateInfo> statue = Statues().OfFamily(item.Info()->itemType);
     if (!statue)
         return false;
@@ -55,6 +55,7 @@ static bool Feed(BaseItem& item) {
     if (isPart && Send(item, statue->itemId))
         return true;
     if (isPart && !ItemCreateManager::Instance()->GetItemByItemId(statue->itemId)) {
+        UITipsManager::ShowUiTips(Texts::Of(kUnderClouds), Tone::Locked);
         MapOpen::LeadTo(statue->itemId);
         return true;
     }

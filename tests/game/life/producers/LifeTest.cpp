@@ -11,6 +11,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryRows.h"
@@ -18,6 +19,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/LiveFarmProduce.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
@@ -501,6 +503,43 @@ TEST_F(LifeTest, WhatFindsNoRoomWaits) {
     ASSERT_TRUE(StatueModel::Instance().Produce(statue));
     const size_t all = statue->rewardList.size();
     ASSERT_GE(all, 3u);
+TEST_F(LifeTest, AStatueTellsWhyItTakesNothingAndWhenItHasAllStars) {
+    constexpr int kUnderClouds = 99060, kAllStarsShine = 1295;
+    Open(2, "390");
+    const Ref<Object> part = board().CreateItemByPosition("480", item()->Position());
+    Frames(60);
+    View::Main()->Owner().SetPosition(Vec3(part->Position().XY()));
+    Tap(part->Position());
+    EXPECT_TRUE(part);
+    ASSERT_TRUE(Scene::Find("PrefabUITips/Text"));
+    EXPECT_EQ(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText(), Texts::Of(kUnderClouds));
+    auto help = [] {
+        HowtoUngradeDlg::Explain(id, HowtoUngradeDlg::OnTheMap);
+        const std::string text = Scene::Find("HowtoUpgrade/view/des")->Get<Label>()->GetText();
+        Scene::Find("HowtoUpgrade")->Destroy();
+        Frames(2);
+        return text;
+    };
+    EXPECT_EQ(help(), Texts::Of(HowtoUngradeDlg::OnTheMap));
+    StatueModel::Instance().GetStateInfoByType(id)->curStar = StatueStateInfo::kMostStars;
+    EXPECT_EQ(help(), Texts::Of(kAllStarsShine));
+}
+
+TEST_F(LifeTest, AStatueTakesItsFullTimeHoweverLongItsBuilderWasAwaited) {
+    Open(2, "390");
+    const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+    statue->curItemNum = StatueStateInfo::kParts - 1;
+    Bring("380");
+    ASSERT_EQ(statue->state, StatueStateInfo::WAITCREATE);
+    Clock::Shift(3600);
+    Frames(60);
+    const int needed = item()->Get<BaseMoveCtl>()->Info()->needTime;
+    ASSERT_TRUE(item()->Find("JianZaoUi"));
+    EXPECT_EQ(item()->At<Label>("JianZaoUi/view/times/time").GetText(), TimeUtil::FormatTime(needed));
+    Build();
+    EXPECT_GT(StatueStateInfo::JobOf(statue).Left(), needed - 5);
+}
+
     Enter();
     auto& map = GlobalManager::mainMapCtl();
     while (map.ManyCellsLeft() > 2)
