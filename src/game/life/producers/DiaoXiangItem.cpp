@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
@@ -30,6 +31,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
 
 COMPONENT(DiaoXiangItem, ProducerItem);
 
@@ -268,26 +270,33 @@ void DiaoXiangItem::SendAnimals() {
 
 // Rest
 
-// Of several that have rested meanwhile one shows itself, when the player looks at the map and no question is open there.
-void DiaoXiangItem::CdComplete() {
+static TaskRef s_leads;  // to one of several that have rested meanwhile
+
+void DiaoXiangItem::CdComplete(bool isPaid) {
     Statues().Rested(m_info);
     ShowState();
-    PopupQueue::OpenDiaogByName("restedStatue", 1, [self = Ref<DiaoXiangItem>(this)] {
-        const bool isBusy = GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>();
-        if (self && !isBusy && self->m_info->state == State::CREATECOMPLETE)
-            self->Start(self->LeadHere());
+    PopupQueue::OpenDiaogByName("restedStatue", 1, [=, self = Ref<DiaoXiangItem>(this)] {
+        if (self && !s_leads.Running())
+            s_leads = self->Start(self->LeadHere(isPaid || PlayedFor() == 0));
         return nullptr;
     });
 }
 
-// It asks when the camera has come, unless the player has turned to something else.
-Task DiaoXiangItem::LeadHere() {
+// The map stays below a hand that plays: unless the player has just come, or has paid, one that is out of sight waits for a rest. It
+// asks when the camera has come, if they haven't turned to something else.
+Task DiaoXiangItem::LeadHere(bool atOnce) {
+    constexpr double kRest = 2.5;
     constexpr float kCameraComes = 0.6f, kMiddle = 1.7f;  // of the statue with its question
-    DestroyPanel();
+    auto gives = [this] { return m_info->state == State::CREATECOMPLETE; };
+    auto rest = [] { return FingersRestFor() >= kRest && !PopupQueue::MapCovered() && !PopupQueue::isBusy(); };
+    if (!atOnce && !View::ShownNow().Holds(Owner().Position().XY()))
+        co_await Until([=] { return !gives() || rest(); });
+    if (!gives() || GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>())
+        co_return;
     LookOn(kCameraComes);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position() + Vec3(0, kMiddle));
     co_await Seconds(kCameraComes);
-    if (FingersRestFor() >= kCameraComes && m_info->state == State::CREATECOMPLETE)
+    if (FingersRestFor() >= kCameraComes && gives())
         ShowCaiJi();
 }
 
@@ -304,7 +313,7 @@ void DiaoXiangItem::ShowUpgrade() {
     m_upgrade->callBackClickEvent = [self = Ref<DiaoXiangItem>(this), work = Work()] {
         work.Hurry(work.Left());
         if (self)
-            self->EndRest(), self->WorkOver();
+            self->EndRest(), self->CdComplete(true);
     };
     m_upgrade->callBackClickRedEvent = [self = Ref<DiaoXiangItem>(this)] {
         if (self)

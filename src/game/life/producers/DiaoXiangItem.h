@@ -42,8 +42,8 @@ private:
     void BuildComplete();
     void ShowCaiJi();
     void Harvest();
-    void CdComplete();
-    Task LeadHere();
+    void CdComplete(bool isPaid = false);
+    Task LeadHere(bool atOnce);
     void ShowUpgrade();
     void SendAnimals();
 

@@ -277,8 +277,6 @@ TEST_F(LifeTest, AFinishedShedTellsOfItsCows) {
     EXPECT_EQ(Scene::Find("StatueDialog/view/caitiao/title")->Get<Label>()->GetText(), Texts::Of(kCows));
 }
 
-TEST_F(LifeTest, OneTapGathersAllCrops) {
-    Open(2, "860");
 TEST_F(LifeTest, AGrownCowGoesToTheBarnByATapAndAnotherOneTakesTheMilk) {
     Open(7, "1120");
     board().CreateItemByPosition(id, Grid::Centre({0, -2}));
@@ -311,6 +309,8 @@ TEST_F(LifeTest, AGrownCowGoesToTheBarnByATapAndAnotherOneTakesTheMilk) {
     EXPECT_TRUE(Scene::Find("StatueDialog")) << "with nothing ready it explains";
 }
 
+TEST_F(LifeTest, OneTapGathersAllCrops) {
+    Open(2, "860");
     player().playerLevel = 6;
     for (int i = 0; i < 3; ++i)
         board().CreateItemByPosition(id, Grid::Centre({0, -2}));
@@ -424,6 +424,28 @@ TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {
     }
 }
 
+TEST_F(LifeTest, AStatueThatHasRestedLeavesTheMapToAHandThatPlays) {
+    constexpr int kRests = 3;
+    Open(2, "390");
+    const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+    statue->state = StatueStateInfo::INCD;
+    StatueStateInfo::JobOf(statue).Begin(kRests);
+    Frames(1);
+    Enter();
+    Object& camera = View::Main()->Owner();
+    camera.SetPosition(item()->Position() - Vec3(14, 8));
+    Frames(1);
+    const Vec3 before = camera.Position();
+    for (int second = 0; second < 2 * kRests; ++second) {
+        Tap(View::ShownNow().Centre());
+        Frames(25);
+    }
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType(id)->state, StatueStateInfo::CREATECOMPLETE);
+    EXPECT_EQ(camera.Position(), before);
+    Frames(60 * 5);
+    EXPECT_TRUE(item()->Find("StatueCollectUI")) << "it comes in the next rest";
+}
+
 TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
     Open(6, "490");
     Open(2, "390");
@@ -481,28 +503,6 @@ TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
     EXPECT_LT((watched() - item()->Position().XY()).Length(), 2) << "it asks for a builder now";
 }
 
-TEST_F(LifeTest, ABuilderIsCalledWhateverLiesBehindTheHammer) {
-    Open(2, "390");
-    for (int part = 0; part < StatueStateInfo::kParts; ++part)
-        Bring("380");
-    auto hammer = item()->Find("ProducerTips");
-    ASSERT_TRUE(hammer);
-    const Vec3 middle = hammer->Find("bubble")->Position();
-    board().CreateItemByIdLocal("60", Grid::At(middle).Key());
-    Frames(60);
-    LookAtIt();
-    ASSERT_GT(Collider::AllAt(middle).size(), 1u);
-    Tap(middle);
-    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::INCREATE);
-}
-
-TEST_F(LifeTest, WhatFindsNoRoomWaits) {
-    Open(2, "390");
-    auto statue = StatueModel::Instance().GetStateInfoByType("390");
-    statue->state = StatueStateInfo::CREATECOMPLETE;
-    ASSERT_TRUE(StatueModel::Instance().Produce(statue));
-    const size_t all = statue->rewardList.size();
-    ASSERT_GE(all, 3u);
 TEST_F(LifeTest, AStatueTellsWhyItTakesNothingAndWhenItHasAllStars) {
     constexpr int kUnderClouds = 99060, kAllStarsShine = 1295;
     Open(2, "390");
@@ -540,6 +540,28 @@ TEST_F(LifeTest, AStatueTakesItsFullTimeHoweverLongItsBuilderWasAwaited) {
     EXPECT_GT(StatueStateInfo::JobOf(statue).Left(), needed - 5);
 }
 
+TEST_F(LifeTest, ABuilderIsCalledWhateverLiesBehindTheHammer) {
+    Open(2, "390");
+    for (int part = 0; part < StatueStateInfo::kParts; ++part)
+        Bring("380");
+    auto hammer = item()->Find("ProducerTips");
+    ASSERT_TRUE(hammer);
+    const Vec3 middle = hammer->Find("bubble")->Position();
+    board().CreateItemByIdLocal("60", Grid::At(middle).Key());
+    Frames(60);
+    LookAtIt();
+    ASSERT_GT(Collider::AllAt(middle).size(), 1u);
+    Tap(middle);
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::INCREATE);
+}
+
+TEST_F(LifeTest, WhatFindsNoRoomWaits) {
+    Open(2, "390");
+    auto statue = StatueModel::Instance().GetStateInfoByType("390");
+    statue->state = StatueStateInfo::CREATECOMPLETE;
+    ASSERT_TRUE(StatueModel::Instance().Produce(statue));
+    const size_t all = statue->rewardList.size();
+    ASSERT_GE(all, 3u);
     Enter();
     auto& map = GlobalManager::mainMapCtl();
     while (map.ManyCellsLeft() > 2)

@@ -66,8 +66,17 @@ TEST_F(ZooPanels, WhoFindsNothingToDoIsTakenToTheChest) {
     const Object* chest = Board().GetItemByItemId("3211");
     ASSERT_TRUE(chest);
     View::Main()->Owner().SetPosition({60, 60, 0});
-    Frames(60 * 12);
-    EXPECT_TRUE(View::ShownNow().Holds(chest->Position().XY()));
+    auto present = Scene::Find("Canvas/ui")->Find("giftBtn");
+    present->SetActive(true);
+    present->Find("redPoint")->SetActive(true);
+    for (const char* leadsTo : {"the present", "the chest"}) {
+        SCOPED_TRACE(leadsTo);
+        const bool isPresent = leadsTo == std::string("the present");
+        for (int i = 0; i < 60 * 12 && !(isPresent && Scene::Find("buttonArrow")); ++i)
+            Frames(1);
+        EXPECT_EQ(bool(Scene::Find("buttonArrow")), isPresent) << "once a visit";
+        EXPECT_EQ(View::ShownNow().Holds(chest->Position().XY()), !isPresent);
+    }
 }
 
 TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
