@@ -203,7 +203,7 @@ void MapOpen::OnUpdate() {
     for (const auto& [type, marker] : m_markers)
         if (marker && marker->Get<MapLockItem>()->HasPriceAt(tap->world))
             return marker->Get<MapLockItem>()->ClickPrice();
-    if (Rec<MapUnLockInfo> area = AreaAt(tap->world); area && StateOf(*area) != MapLockItem::CLOSE)
+    if (Rec<MapUnLockInfo> area = AreaAt(tap->world); area && (IsSold(*area) || StateOf(*area) != MapLockItem::CLOSE))
         ClickClouds(*area);
 }
 

@@ -143,6 +143,18 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
 }
 
+TEST_F(LandTest, AnIslandsKeeperAnswersAtAnyLevel) {
+    constexpr int kHoney = 26;
+    const Rec<MapUnLockInfo> isle = LandRows::GetMainUnLock(kHoney);
+    ASSERT_LT(player().playerLevel, isle->needLevel);
+    const Vec3 cat = Scene::Find("isle" + ToText(kHoney) + "/keeper")->Position();
+    View::Main()->Owner().SetPosition(Vec3(cat.XY()));
+    Frames(2);
+    Tap(cat + Vec3(0, 0.3f));
+    ASSERT_TRUE(Scene::Find("PrefabUITips/Text"));
+    EXPECT_NE(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText().find(ToText(isle->needLevel)), std::string::npos);
+}
+
 TEST_F(LandTest, WhoPutsAPanelAwayAsksTheCloudsNothing) {
     player().playerLevel = area->needLevel - 1;
     const Vec3 clouds = LookAtClouds();
