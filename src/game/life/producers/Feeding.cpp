@@ -64,7 +64,7 @@ static bool Feed(BaseItem& item) {
     Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
     if (!panel)
         return true;
-    panel->At<Label>("view/collbtn/row/text").SetText(Texts::Of(kSend));
+    panel->At<Label>("view/collbtn/row/text").SetText(Texts::Of(kSend) + " " + Texts::Sprite(statue->itemId));
     panel->Get<CollectUI>()->UpdateCost(ItemIds::experience, ToText(item.Info()->eatExp));
     panel->Get<CollectUI>()->collectCallBack = [&item, statue] { Send(item, statue->itemId); };
     panel->Get<CollectUI>()->OfferHelp([statue] { HowtoUngradeDlg::Explain(statue->itemId, HowtoUngradeDlg::BesideFood); });
