@@ -1,6 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
@@ -109,6 +110,22 @@ TEST_F(RecycleTest, ThePageComesOnceForAllThatCanBeTraded) {
     week.run->task1->isFirstOpen = week.run->taks2->isFirstOpen = false;
     EXPECT_EQ(week.News(), 0);
     EXPECT_EQ(week.News(), -1) << "whoever closes it has seen the other errand, too";
+}
+
+TEST_F(RecycleTest, NoErrandIsSoldMinutesBeforeMidnight) {
+    ASSERT_TRUE(Opens());
+    week.TaskOf(0)->completesate = true;
+    DialogManager::Call("OpenRecycleDlg");
+    Frames(60);
+    auto another = Scene::Find("RecycleDlg/view/errands")->ChildAt(0)->Find("wait/freshBtn");
+    EXPECT_TRUE(another->Get<Button>()->Interactive());
+    another->Get<Button>()->Click();
+    Frames(40);
+    EXPECT_TRUE(Scene::Find("FreshConfigDlg"));
+    Clock::Shift(CommonUtils::GetDayFreshLeft() - 300);
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("FreshConfigDlg"));
+    EXPECT_FALSE(another->Get<Button>()->Interactive());
 }
 
 TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {
