@@ -12,10 +12,12 @@
 #include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Demand.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/ListExtend.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
@@ -29,6 +31,10 @@ using Statue = StatueModel::Statue;
 
 static const bool s_model = Models::Add<StatueModel>();
 static const bool s_answers = [] {
+    Demand::isMet.Add([](const ItemInfo& item) {
+        StatueModel& statues = StatueModel::Instance();
+        return statues.AllHaveAllStars() && (item.itemType == FamilyIds::statueChests || statues.OfFamily(item.itemType));
+    });
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     // With its builder it is whole.
     TaskModel::begun.Add([](const TaskInfo& task, int) {
@@ -163,6 +169,31 @@ int StatueModel::GetLongTime() {
         if (statue->state == StatueStateInfo::INCD)
             longest = std::max(longest, StatueStateInfo::JobOf(statue).Left());
     return longest;
+}
+
+// The shop
+
+static std::string Growing() {
+    const auto& built = GameData::Instance().playInfo->diaoXiangList;
+    auto latest = std::find_if(built.rbegin(), built.rend(), [](const std::string& id) {
+        Statue statue = StatueModel::Instance().GetStateInfoByType(id);
+        return statue && statue->curStar < StatueStateInfo::kMostStars;
+    });
+    return latest == built.rend() ? "" : *latest;
+}
+
+std::string StatueModel::ForSale() {
+    GameData& game = GameData::Instance();
+    if (game.playInfo->diaoXiangList.empty())
+        return game.playInfoCtl.GetCurrentJiHuoStatueId();
+    for (size_t i = 0; i < GameData::statueIds.size(); ++i)
+        if (const std::string& id = GameData::statueIds[i]; !game.playInfoCtl.StatuesIsActive(id))
+            return CommonUtils::IsOfUse(*ItemRows::GetItemInfoById(GameData::statuePreList[i])) ? id : Growing();
+    return Growing();
+}
+
+bool StatueModel::AllHaveAllStars() {
+    return GameData::Instance().playInfo->diaoXiangList.size() == GameData::statueIds.size() && Growing().empty();
 }
 
 // Parts

@@ -70,6 +70,11 @@ public:
     // Seconds until the last of those that rest is ready again, or 0.
     int GetLongTime();
 
+    // That whose parts the shop sells: the next one to be built, as soon as they are of use, or else the latest that has room for
+    // another star. None once all have all their stars, or before the first part.
+    std::string ForSale();
+    bool AllHaveAllStars();
+
     // Parts on the board are counted anew, and the screen hears of those that have changed.
     void UpdateAllPreItem();
 

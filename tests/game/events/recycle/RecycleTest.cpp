@@ -130,6 +130,22 @@ TEST_F(RecycleTest, ThePageComesOnceForAllThatCanBeTraded) {
     EXPECT_EQ(week.News(), -1) << "whoever closes it has seen the other errand, too";
 }
 
+TEST_F(RecycleTest, NoErrandIsSoldMinutesBeforeMidnight) {
+    ASSERT_TRUE(Opens());
+    week.TaskOf(0)->completesate = true;
+    DialogManager::Call("OpenRecycleDlg");
+    Frames(60);
+    auto another = Scene::Find("RecycleDlg/view/errands")->ChildAt(0)->Find("wait/freshBtn");
+    EXPECT_TRUE(another->Get<Button>()->Interactive());
+    another->Get<Button>()->Click();
+    Frames(40);
+    EXPECT_TRUE(Scene::Find("FreshConfigDlg"));
+    Clock::Shift(CommonUtils::GetDayFreshLeft() - 300);
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("FreshConfigDlg"));
+    EXPECT_FALSE(another->Get<Button>()->Interactive());
+}
+
 TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {
     ASSERT_TRUE(Opens());
     for (int slot : {0, 1, 2}) {

@@ -302,6 +302,17 @@ TEST_F(ZooPanels, OffersComeWithTheirLevelsAndWaitForAnAnswer) {
     EXPECT_EQ(Zoo().sellCdList.size(), 1u);
 }
 
+TEST_F(ZooPanels, BoughtAnimalsMakeTheirHouseBetter) {
+    TestStore store;
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4416"));
+    DialogManager::Call("ZooSellAnimalPanel", std::pair(4416, Vec3()));
+    Frames(60);
+    Shown("ZooSellAnimalPanel/view/buyBtn")->Get<Button>()->Click();
+    store.Pay("animals", "p", "9.99");
+    Frames(60);
+    EXPECT_EQ(Zoo().GetZooRoomInfo("4931")->level, 1 + 3);
+}
+
 TEST_F(ZooPanels, ABoughtIslandIsOpenWithAllItsCrates) {
     TestStore store;
     Zoo()._level = 4;
