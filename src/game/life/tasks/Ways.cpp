@@ -13,6 +13,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/MergeRule.h"
+#include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -36,6 +37,7 @@
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
@@ -101,6 +103,10 @@ static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
     return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
 }
 
+static bool StaysClosed(const MapTileInfo& chest) {
+    return !WhyClosed(chest.itemId).empty() && !BoxModel::Instance().GetBoxStateInfo(chest.localPos);
+}
+
 // The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
 // equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
 template <class Fits>
@@ -109,7 +115,7 @@ static std::string CellWhere(Fits fits, bool mayWait = false) {
     std::tuple<int, int, bool> least;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
         Rec<ItemInfo> item = ItemOn(*tile);
-        if (!item || !fits(*item))
+        if (!item || !fits(*item) || StaysClosed(*tile))
             continue;
         const std::tuple delay(mayWait ? 0 : WaitFor(cell, *item), StepsLeft(cell, *item), IsHidden(cell));
         if (delay == std::tuple(0, 0, false))
