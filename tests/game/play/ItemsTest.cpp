@@ -791,10 +791,11 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
 }
 
 TEST_F(ItemsTest, SignsShowPartsThatComeOutForThisPlayer) {
-    constexpr const char *kBoulder = "1270", *kWonderMine = "2261", *kNoPart = "1910";
+    constexpr const char *kOak = "1250", *kBoulder = "1270", *kWonderMine = "2261", *kNoPart = "1900";
     struct Case { const char* item; int friends, statues; const char* part; };
     for (Case c : {Case{kBoulder, 0, 0, "330"}, {kBoulder, 3, 0, "330"}, {kBoulder, 3, 1, "430"}, {kBoulder, 1, 1, "330"},
-                   {kBoulder, 3, 2, "430"}, {kWonderMine, 1, 1, "420"}, {kWonderMine, 3, 2, kNoPart}}) {
+                   {kBoulder, 3, 2, "430"}, {kWonderMine, 1, 1, "420"}, {kWonderMine, 3, 2, "420"},
+                   {kOak, 4, 0, "280"}, {kOak, 6, 0, kNoPart}}) {
         player().roleLevel = c.friends;
         for (int i : {0, 1})
             StatueModel::Instance().GetStateInfoByType(GameData::statueIds[size_t(i)])->state =

@@ -349,15 +349,11 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
                 drawn += 2;
                 Rewards::Grant(good.goods);
             }
-            if (day % 7 == 6) {
-                Rewards::Grant({{12016, 1}});
-                if (auto page = Run().GetNoCompelte())
-                    for (int place = page->total - 1; place >= 0; --place)
-                        if (Album().Exchange(page->CardAt(place))) {
-                            ++wild;
-                            break;
-                        }
-            }
+            if (day % 7 == 6)
+                Rewards::Grant({{12016, 3}});
+            for (auto page = Run().GetNoCompelte(); page && Pets().data->wannnengka > 0; page = Run().GetNoCompelte())
+                for (int place = page->total - 1; place >= 0; --place)
+                    wild += Album().Exchange(page->CardAt(place));
             Close("PetCardGetDlg");
         }
         int held = Run().GetCurNum(), pages = 0;
