@@ -343,16 +343,26 @@ TEST_F(SeasonTest, TheNextCloudStaysWhileTheDisplayIsAway) {
     EXPECT_EQ(price->Parent()->WorldAlpha(), 1);
 }
 
-TEST_F(SeasonTest, CloudsStirWhenSomebodyComesTooEarly) {
-    Began(0, "28");
+TEST_F(SeasonTest, CloudsStirAndTellWhenTheyOpenToWhoComesTooEarly) {
+    constexpr int kFromLevelTen = 1065, kWhenItBegins = 151553;
     Quiet();
-    player().playerLevel = Season::kFirstLevel - 1;
     auto cloud = Scene::Find("seasonCloud/cloud");
     ASSERT_TRUE(cloud);
-    cloud->Get<Button>()->Click();
-    Play(0.2f);
-    EXPECT_GT(cloud->LocalScale().x, 1.05f);
-    Play(1);
-    EXPECT_EQ(cloud->LocalScale().x, 1);
-    EXPECT_FALSE(Scene::Find("SeasonShowPanel"));
+    auto tells = [&](int level, int text) {
+        SCOPED_TRACE(text);
+        player().playerLevel = level;
+        cloud->Get<Button>()->Click();
+        Play(0.2f);
+        EXPECT_GT(cloud->LocalScale().x, 1.05f);
+        EXPECT_EQ(Scene::Find("Canvas/PrefabUITips")->At<Label>("Text").GetText(), Texts::Of(text));
+        Play(3);
+        EXPECT_EQ(cloud->LocalScale().x, 1);
+        EXPECT_FALSE(Scene::Find("SeasonShowPanel"));
+    };
+    tells(Season::kFirstLevel - 1, kWhenItBegins);
+    tells(Season::kFirstLevel + 3, kWhenItBegins);
+    player().playerLevel = Season::kFirstLevel - 1;
+    Began(0, "28");
+    Quiet();
+    tells(Season::kFirstLevel - 1, kFromLevelTen);
 }
