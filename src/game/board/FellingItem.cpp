@@ -142,7 +142,8 @@ Object* FellingItem::Soonest(const std::vector<Object*>& items) {
         if (!felled)
             return std::pair(0, 0);
         const Progress& work = felled->m_work;
-        return std::pair(*work.state == Progress::Working ? 1 + work.Left() : 0, int(felled->m_steps.size()) - *work.step);
+        const int wait = *work.state == Progress::Done ? 0 : *work.state == Progress::Idle ? 1 : 2 + work.Left();
+        return std::pair(wait, int(felled->m_steps.size()) - *work.step);
     });
     return soonest == items.end() ? nullptr : *soonest;
 }

@@ -1,6 +1,7 @@
 #include "game/calendar/EventItems.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "engine/anim/Tween.h"
@@ -106,6 +107,12 @@ void EventItems::PointOut(Vec3 place) {
         ShowPlace(place);
 }
 
+// What is full was harvested before an event began, unless something of one is in it.
+static bool MayBringSome(const Object* item) {
+    const FellingItem::Progress& progress = item->Get<KanFaItem>()->Work();
+    return *progress.state != FellingItem::Progress::Done || std::ranges::any_of(*progress.drops, OwnerOf);
+}
+
 Object* EventItems::Work() {
     auto* board = ItemCreateManager::Instance();
     if (!board)
@@ -115,6 +122,8 @@ Object* EventItems::Work() {
         const auto row = item->Get<KanFaItem>()->Row();
         return !row || !row->roleType;
     });
+    if (std::ranges::any_of(work, MayBringSome))
+        std::erase_if(work, std::not_fn(MayBringSome));
     return FellingItem::Soonest(work);
 }
 

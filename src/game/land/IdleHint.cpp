@@ -29,9 +29,7 @@ static bool InSight(const Object& item) {
     return std::min({place.x, place.y, 1 - place.x, 1 - place.y}) > kMargin;
 }
 
-// Somebody waits for it as it is, and a merge would take it away.
-static bool IsWanted(const Object& thing) {
-    const BaseItem& item = *thing.Get<BaseItem>();
+bool IdleHint::IsWanted(const BaseItem& item) {
     std::vector<std::string> marks;
     BaseItem::marks(item.Board().Kind(), item, marks);
     return std::ranges::any_of(marks, [](const std::string& mark) { return mark.ends_with("/wanted"); });
@@ -40,7 +38,7 @@ static bool IsWanted(const Object& thing) {
 static std::vector<Object*> FindThree(const ItemCreateFactory& board) {
     std::map<std::string, std::vector<Object*>> kinds;
     for (Object* item : board.GetMergeable())
-        if (InSight(*item) && !IsWanted(*item))
+        if (InSight(*item) && !IdleHint::IsWanted(*item->Get<BaseItem>()))
             kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
     std::vector<Object*> best;
     float shortest = INFINITY;

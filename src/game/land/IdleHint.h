@@ -3,6 +3,8 @@
 #include "engine/core/Component.h"
 #include "game/core/Hook.h"
 
+class BaseItem;
+
 // When the player has let the map be for a while, three things of a kind hop, one after another: those in sight that lie
 // nearest together. Until the first clouds have parted, and on a full map, a hand also shows how they merge. Where there are
 // none, something hops that is worth a tap; and where there is nothing at all, the map's display tells what leads on.
@@ -10,6 +12,8 @@ class IdleHint : public Component {
 public:
     void OnUpdate() override;
 
+    // Somebody waits for it as it is, and a merge would take it away.
+    static bool IsWanted(const BaseItem& item);
     static inline Hook<void()> nothingInSight;
 
 private:

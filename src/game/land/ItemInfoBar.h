@@ -11,6 +11,7 @@ public:
     void Show(const BaseItem& item);
     // Of nothing any more, where there is no item: the player is led away from what they have touched.
     static void Tell(const BaseItem* item);
+    const BaseItem* Item() const { return m_item; }  // of which it tells now
     // What a tap does to an item just now, in words: for those who take only the one that they look for.
     static inline HookOf<MapKind, std::string(const BaseItem& item)> wanted;
 

@@ -17,6 +17,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/ItemInfoBar.h"
 
 COMPONENT(SeeThrough, Component);
 
@@ -76,14 +77,21 @@ bool SeeThrough::HasNews(const std::string& cell) const {
 
 static bool IsAnything(const Object&) { return true; }
 
-// Landmarks are no obstacle: players know what lies about them, but not what has just come.
+// The cell of what the player is led to, or has touched
+static std::string CellSpokenOf() {
+    auto bar = Scene::Find<ItemInfoBar>();
+    const BaseItem* item = bar ? bar->Item() : nullptr;
+    return item ? item->Tile()->localPos : "";
+}
+
+// Landmarks are no obstacle: players know what lies about them, but not what has just come, nor what they are looking for.
 void SeeThrough::LetThrough() {
     constexpr float kClear = 0.45f;
     const float high = Owner().Size().y;
     if (!ItemCreateFactory::Shown() || !View::ShownNow().Grown(high, high).Holds(Owner().Position().XY()))
         return;
-    const bool through = std::ranges::any_of(m_hidden, [this](const std::string& cell) {
-        return m_isLandmark ? HasNews(cell) : HasSomethingToMerge(cell);
+    const bool through = std::ranges::any_of(m_hidden, [this, spokenOf = CellSpokenOf()](const std::string& cell) {
+        return cell == spokenOf || (m_isLandmark ? HasNews(cell) : HasSomethingToMerge(cell));
     });
     if (std::exchange(m_isSeenThrough, through) == through)
         return;

@@ -8,7 +8,7 @@
 #include "engine/world/Grid.h"
 
 // For what stands among the items to be looked at: where something to merge lies behind it, one sees through it; through a
-// landmark only where a gift does, or what has just come.
+// landmark only where a gift does, what has just come, or what the line at the bottom speaks of.
 class SeeThrough : public Component {
 public:
     void Begin(Cell own, bool isLandmark);

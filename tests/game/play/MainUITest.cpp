@@ -17,6 +17,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/FellingItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
@@ -31,6 +32,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/SetAside.h"
 #include "game/maps/ZooJumpPanel.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/DailyTaskBtn.h"
 #include "game/life/tasks/Recipes.h"
 #include "game/net/AdManager.h"
@@ -600,6 +602,8 @@ TEST_F(MainUITest, NoClockHangsHalfBehindAFaceNorBeforeItsOwnThing) {
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {
     constexpr int kFountain = 30390, kClock = 30490, kBakery = 30590, kPalace = 5160, kCloud = 7040;
+    player().playerLevel = 8;
+    game.playInfo.Save();
     for (int task : {kPalace, kFountain, kClock, kBakery})
         TaskModel::Instance().CreateTaskInfo(task);
     Enter();
@@ -608,6 +612,58 @@ TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {
     const auto& cards = Scene::Find("PrefabmainPanel/tasks")->Children();
     EXPECT_EQ(cards.at(0)->Name(), ToText(kCloud));
     EXPECT_EQ(cards.at(1)->Name(), ToText(kPalace));
+}
+
+TEST_F(MainUITest, TheCounterOfIdleWorkersLeadsToWhatWaitsForThem) {
+    auto& board = *ItemCreateManager::Instance();
+    auto click = [] {
+        Scene::Find("PrefabmainPanel")->Send("ClickWorkers");
+        Play(0.5f);
+    };
+    for (Object* tree : board.GetItemListByKindType(ItemInfo::Felling))
+        tree->Send("DestroyItem");
+    Object* full = board.CreateItemByPosition("1250", {});
+    full->Get<FellingItem>()->ClickCaiJi();
+    Clock::Shift(60);
+    Play(4);
+    Object* tree = board.CreateItemByPosition("1260", {});
+    click();
+    EXPECT_TRUE(tree->Find("jianTou"));
+    EXPECT_FALSE(full->Find("jianTou")) << "nobody can work there yet";
+    Object* statue = board.CreateItemByPosition("390", {});
+    StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::WAITCREATE;
+    click();
+    EXPECT_TRUE(statue->Find("jianTou"));
+}
+
+TEST_F(MainUITest, AWishThatWaitsForALevelStandsLastUntilThen) {
+    constexpr int kFarmhouse = 2050, kFountain = 30390, kPinwheel = 2134, kCoral = 5110, kPalace = 5160;  // the last three from level 9, 8 and 8 on
+    auto top = [] { return ToInt(Scene::Find("PrefabmainPanel/tasks")->Children().front()->Name()); };
+    auto isLast = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->Children().back()->Name() == ToText(task); };
+    auto hand = [](int task) {
+        TaskModel::Instance().CreateTaskInfo(task);
+        EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+        Frames(2);
+    };
+    auto rise = [this](int level) {
+        player().playerLevel = level;
+        EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    };
+    for (int task : {kFarmhouse, kFountain, kCoral})
+        hand(task);
+    EXPECT_EQ(top(), kCoral) << "it is new";
+    hand(kPinwheel);
+    EXPECT_EQ(top(), kPinwheel);
+    EXPECT_TRUE(isLast(kCoral));
+    game.playInfo.Save();
+    Enter();
+    EXPECT_EQ(top(), kFarmhouse) << "both have been seen";
+    EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(kFountain));
+    rise(7);
+    EXPECT_EQ(top(), kFountain) << "one follows it, and nothing has waited for this level";
+    rise(8);
+    EXPECT_EQ(top(), kCoral);
+    EXPECT_TRUE(isLast(kPinwheel));
 }
 
 // Another map, as its room adds it.

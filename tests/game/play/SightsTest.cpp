@@ -11,6 +11,7 @@
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/land/SeeThrough.h"
 #include "game/land/Stroller.h"
 #include "game/ui/DialogManager.h"
@@ -273,6 +274,13 @@ TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsAndWhatItsLandHasBrought) {
             Frames(120);
             EXPECT_EQ(picture.Tint().a < 140, isGift) << item;
         }
+        board.ChangeItem(board.GetItemByLocal(behind), "60");
+        board.ShowJianTou(behind);
+        Frames(120);
+        EXPECT_LT(picture.Tint().a, 140) << "they are led to it";
+        ItemInfoBar::Tell(nullptr);
+        Frames(120);
+        EXPECT_GT(picture.Tint().a, 140);
     }
 }
 

@@ -241,10 +241,10 @@ void MakeDrinkEvent::FindStand() const {
     auto* board = ItemCreateManager::Instance();
     if (!board || !run)
         return;
-    EventItems::Place(kFirstStand);
     size_t kinds = run->yuanliao.size() - kOnMap;
     if (!kinds)
-        return;
+        return EventItems::Place(kFirstStand);
+    EventItems::Restore(kFirstStand);
     const char* newest = kStands[kinds - 1];
     Vec3 place;
     for (const char* earlier : kStands)

@@ -66,7 +66,7 @@ public:
     void GetSpecialReward();
 
     // The juice stand, and one for the newest kind of fruit, which takes the place of the one before. Those that are missing
-    // come back, and arrows point at them.
+    // come back, and an arrow points at the newest.
     void FindStand() const;
     void FindMissing(const MakeDrinkTaskInfo& order) const;  // what a guest has to wait for
     FruitTrees trees{{"10624", "10634", "10644"}, "makedrinkdropinfo", {60, "makeDrinkDropList"},

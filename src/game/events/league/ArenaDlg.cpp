@@ -345,10 +345,10 @@ static Ways WaysToPoints(int league) {
     const auto leadsToFriend = [](const ItemInfo& item) { return StarRows::GetMergeActStarById(ToInt(item.composeId)) > 0; };
     const Way fell = Way::Kind(ItemInfo::Felling);
     switch (league) {
-        case ArenaEvent::Build: return {Way::Site(), Way::NewSite(), Way::Mergeable(), fell};
+        case ArenaEvent::Build: return {Way::Unbuilt(), Way::NewSite(), Way::Site(), Way::Mergeable(), fell};
         case ArenaEvent::Merge: return {Way::ThreeThat(leadsToFriend), Way::Mergeable(), fell};
-        case ArenaEvent::Chest: return {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::NextLand()};
-        default: return {fell, Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)};
+        case ArenaEvent::Chest: return Way::ToChests();
+        default: return {Way::Work(), Way::Kind(ItemInfo::Workshop)};
     }
 }
 

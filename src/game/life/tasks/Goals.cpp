@@ -19,6 +19,10 @@ int Goals::CountOf(Goal::State state) const {
 
 int Goals::GetCompleteNum() const { return GetTotalTaskNum() - CountOf(Goal::Running); }
 
+bool Goals::AskFor(int action) const {
+    return std::ranges::any_of(Tasks(), [=, this](const auto& goal) { return goal->isReward == Goal::Running && ActionOf(*goal) == action; });
+}
+
 void Goals::Count(int action, int num) {
     constexpr int kMost = 1'000'000'000;  // a damaged save may have more
     if (!Open())

@@ -23,6 +23,8 @@ public:
     int GetCompleteNum() const;
     int GetTotalTaskNum() const { return int(Tasks().size()); }
     int ClaimedNum() const { return CountOf(Goal::Claimed); }
+    // One for this kind of action is under way.
+    bool AskFor(int action) const;
     // How many rewards wait.
     virtual int GetRewardNum() const { return CountOf(Goal::Done); }
 

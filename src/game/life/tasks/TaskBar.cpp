@@ -98,7 +98,7 @@ void TaskBar::OnShow() {
     Hear(true);
     ItemCreateManager::arrived.Add(this, {Came::Made, Came::Begun}, [this](const ItemInfo&, Object*) { UpdateProgress(); });
     TaskModel::comesFurther.Add(this, [this] { After(&Owner(), kSoon, [this] { UpdateProgress(); }); });
-    UpdateAddTask();
+    UpdateAddTask(false);
 }
 
 void TaskBar::Hear(bool on) {
@@ -150,35 +150,62 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
 // the first steps.
 void TaskBar::ReciveTask(const EventData&) {
     m_gone = PopupQueue::kOver;
-    UpdateAddTask();
+    UpdateAddTask(true);
     m_gone = PopupQueue::kDeed;
     SideButtons::Update();
 }
 
-// New ones stand first, then the latest in the story; what takes days, such as a statue, comes last.
-void TaskBar::UpdateAddTask() {
+// The latest in the story comes first; what takes days, such as a statue, is among the last, and after it what waits for a level.
+int TaskBar::PlaceOf(int taskId) const { return m_awaited.contains(taskId) ? -1 : TaskModel::RowOf(taskId)->sortIndex; }
+
+void TaskBar::FindAwaited() {
+    m_awaited.clear();
+    for (const auto& [taskId, task] : TaskModel::Instance().taskStateDic)
+        if (Rec<TaskInfo> row = TaskModel::RowOf(taskId))
+            if (const int level = TaskDialog::AwaitedLevel(*row))
+                m_awaited[taskId] = level;
+}
+
+// New ones stand before all others, until the next come.
+void TaskBar::UpdateAddTask(bool areNew) {
     const auto& tasks = TaskModel::Instance().taskStateDic;
-    auto place = [](Object* item) { return TaskModel::RowOf(ToInt(item->Name()))->sortIndex; };
+    FindAwaited();
     for (Object* item : std::vector(Owner().Children()))
         if (!tasks.Has(ToInt(item->Name())))
             item->Destroy();
     auto staying = Owner().Children();
-    std::ranges::stable_sort(staying, {}, place);
+    std::ranges::stable_sort(staying, {}, [this](const Object* item) { return PlaceOf(ToInt(item->Name())); });
     for (Object* item : staying)
         item->SetFirst();
-    std::vector<Rec<TaskInfo>> coming;
+    std::vector<int> coming;
     for (const auto& [taskId, task] : tasks)
-        if (Rec<TaskInfo> row = TaskModel::RowOf(taskId)) {
-            if (auto item = Owner().Find(ToText(taskId)))
-                UpdateTaskItem(item, *task);
-            else
-                coming.push_back(row);
-        }
+        if (auto item = Owner().Find(ToText(taskId)))
+            UpdateTaskItem(item, *task);
+        else if (TaskModel::RowOf(taskId))
+            coming.push_back(taskId);
     if (!coming.empty())
         m_page = 0;
-    std::ranges::stable_sort(coming, {}, &TaskInfo::sortIndex);
-    for (const auto& row : coming)
-        AddTask(row->taskId);
+    std::ranges::stable_sort(coming, {}, [=, this](int taskId) { return areNew ? TaskModel::RowOf(taskId)->sortIndex : PlaceOf(taskId); });
+    for (int taskId : coming)
+        AddTask(taskId);
+    ShowFirst();
+}
+
+// What has waited for the new level comes forward to its place. Where nothing has, what one follows stays on top.
+void TaskBar::BringForward() {
+    std::vector<int> due;
+    for (const auto& [taskId, level] : m_awaited)
+        if (level <= GameData::Instance().playInfo->playerLevel)
+            due.push_back(taskId);
+    if (due.empty())
+        return;
+    for (int taskId : due) {
+        m_awaited.erase(taskId);
+        const auto& cards = Owner().Children();
+        const auto next = std::ranges::find_if(cards, [=, this](const Object* card) { return PlaceOf(ToInt(card->Name())) <= PlaceOf(taskId); });
+        Owner().Find(ToText(taskId))->SetSiblingIndex(int(next - cards.begin()));
+    }
+    m_page = 0;
     ShowFirst();
 }
 
@@ -304,6 +331,7 @@ void TaskBar::FunctionOpened(const EventData& event) {
 }
 
 void TaskBar::LevelTaken(const EventData&) {
+    BringForward();
     PopupQueue::AskFor({Recipes::popup, GameData::Instance().playInfo->playerLevel}, PopupQueue::kStays);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "game/core/EventManager.h"
@@ -30,7 +32,10 @@ private:
     void FunctionOpened(const EventData& event);
     void LevelTaken(const EventData&);
 
-    void UpdateAddTask();
+    int PlaceOf(int taskId) const;
+    void FindAwaited();
+    void UpdateAddTask(bool areNew);
+    void BringForward();
     void AddTask(int taskId);
     void ShowFirst();
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
@@ -38,6 +43,7 @@ private:
     static bool TakeDone(int taskId);
 
     int m_page = 0;      // 0 while folded
+    std::map<int, int> m_awaited;  // tasks that wait for a level, and for which
     int64_t m_gone = 0;  // when the matter of what is done is (PopupQueue.h)
     Ref<GoalLight> m_light;
 };

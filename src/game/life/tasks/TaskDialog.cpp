@@ -31,6 +31,7 @@
 #include "game/story/BaseStoryDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao, ClickShuoMing);
 
@@ -142,9 +143,11 @@ void TaskDialog::ShowChain() {
     });
 }
 
-static std::vector<Way> ToAny(const std::string& ids) {
+using Ids = std::vector<std::string>;
+
+static std::vector<Way> ToAny(const Ids& ids) {
     std::vector<Way> ways;
-    for (const std::string& id : Listed(ids))
+    for (const std::string& id : ids)
         if (!id.empty())
             ways.push_back(Way::Item(id));
     return ways;
@@ -152,45 +155,83 @@ static std::vector<Way> ToAny(const std::string& ids) {
 
 static void Append(std::vector<Way>& ways, const std::vector<Way>& more) { ways.insert(ways.end(), more.begin(), more.end()); }
 
-// What is made already wants a builder first.
-static std::vector<Way> ToMore(const std::vector<std::string>& family) {
-    std::vector<Way> ways{Way::SiteOf(family)};
-    Append(ways, Way::ToMore(family));
-    return ways;
-}
-
 // Where nothing gives any
 static std::vector<Way> ToSources() { return {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()}; }
 
-// To the pieces of the next one, and it says for whose sake.
-static Way ToFriend(int missing) {
-    std::vector<Way> ways = ToMore(ItemRows::GetComposeChain(CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1)));
-    Append(ways, ToSources());
-    const Ways pieces(std::move(ways));
-    return {[=] { return pieces.Exist(); }, [=] {
-                MapOpen::AskForFriend(missing);
-                pieces.Lead();
-            }, [=] { return pieces.Goal(); }};
+// Along the first of these, and the player is told why.
+static Way Telling(std::vector<Way> ways, std::function<void()> tell) {
+    const Ways all(std::move(ways));
+    return {[=] { return all.Exist(); }, [=] {
+                tell();
+                all.Lead();
+            }, [=] { return all.Goal(); }};
 }
 
-static std::vector<Way> ToMake(const std::string& family) {
-    const auto ids = Listed(family);
-    std::vector<Way> ways = ToMore(ids);
-    if (const int missing = MissingFor(ids.front()))
+// To the pieces of the next one, and it says for whose sake.
+static Way ToFriend(int missing) {
+    std::vector<Way> ways = Way::ToMore(ItemRows::GetComposeChain(CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1)));
+    Append(ways, ToSources());
+    return Telling(std::move(ways), [=] { MapOpen::AskForFriend(missing); });
+}
+
+// From which on the player finds such pieces; 0 when that is so by now
+static int LevelOf(const std::string& piece) {
+    const int level = ItemRows::GetItemInfoById(piece)->level;
+    return level > GameData::Instance().playInfo->playerLevel ? level : 0;
+}
+
+static void ShowLevel(const std::string& piece, int level) {
+    constexpr int kWaitsAtLevel = 8365;
+    const std::string text = Replace(Texts::Of(kWaitsAtLevel), "|param1|", ToText(level));
+    UITipsManager::ShowUiTips(Texts::Sprite(piece) + " " + text, Tone::Locked);
+}
+
+// From the smallest piece to the thing itself. What comes only from a later level on is shown, and one is led elsewhere meanwhile:
+// trees bring that level.
+static std::vector<Way> ToMake(const Ids& chain, const std::vector<Way>& meanwhile = ToSources()) {
+    const std::string& piece = chain.front();
+    std::vector<Way> ways = Way::ToMore(chain);
+    if (const int missing = MissingFor(piece))
         ways.push_back(ToFriend(missing));
-    Append(ways, ToAny(family));
+    else if (const int level = LevelOf(piece))
+        ways.push_back(Telling(meanwhile, [=] { ShowLevel(piece, level); }));
+    Append(ways, ToAny(chain));
     return ways;
 }
 
-// Its houses come home one after the other, whichever of them the task is about.
-static std::vector<Way> ToTown() {
-    std::string wanted = TaskDialog::townWants();
-    if (wanted.empty())
+// What the player makes for a task, from the smallest piece on; none for other tasks. A street's houses come home one after the
+// other, whichever of them the task is about.
+static Ids ChainOf(const TaskInfo& task) {
+    if (task.taskType != TaskInfo::BuildStreet)
+        return task.taskType <= TaskInfo::MeetFriend ? Listed(task.descStr) : Ids();
+    const std::string wanted = TaskDialog::townWants();
+    Ids chain = wanted.empty() ? Ids() : ItemRows::GetComposeChain(wanted);
+    if (!chain.empty())
+        chain.erase(std::ranges::find(chain, wanted) + 1, chain.end());
+    return chain;
+}
+
+int TaskDialog::AwaitedLevel(const TaskInfo& task) {
+    const Ids chain = ChainOf(task);
+    const int level = chain.empty() ? 0 : LevelOf(chain.front());
+    if (!level)
+        return 0;
+    std::vector<Way> begun = Way::ToMore(chain);
+    begun.push_back(Way::BuiltNow(chain.back()));
+    if (task.taskType == TaskInfo::BuildStreet)
+        begun.push_back(Way::Item(chain.back()));
+    return Ways(std::move(begun)).Exist() ? 0 : level;
+}
+
+static std::vector<Way> ToMake(const TaskInfo& task) {
+    const Ids chain = ChainOf(task);
+    if (chain.empty())
         return {};
-    auto family = ItemRows::GetComposeChain(wanted);
-    family.resize(size_t(std::ranges::find(family, wanted) - family.begin()));
-    std::vector<Way> ways = ToAny(wanted);
-    Append(ways, ToMake(Join(family, ",") + "," + wanted));
+    std::vector<Way> ways = ToMake(chain);
+    if (task.taskType == TaskInfo::BuildStreet)
+        ways.insert(ways.begin(), Way::Item(chain.back()));
+    else if (task.jindu == 1)  // it needs no second one
+        ways.insert(ways.begin(), Way::BuiltNow(chain.back()));
     return ways;
 }
 
@@ -202,7 +243,7 @@ static std::vector<Way> ToHouse(const std::string& house, const std::string& par
         return {Way::NextLand()};
     if (hasAllParts)
         return {itself};
-    std::vector<Way> ways = ToMake(Join(ItemRows::GetComposeChain(part), ","));
+    std::vector<Way> ways = ToMake(ItemRows::GetComposeChain(part), {itself});
     ways.insert(ways.begin(), Way::Item(part));
     ways.push_back(itself);
     return ways;
@@ -229,23 +270,19 @@ static Ways WaysOf(const TaskInfo& task) {
         case TaskInfo::BuildFarm: ways = ToFarm(task.canshu); break;
         case Orders: ways = {Way::Customer(), Way::Orders()}; break;
         case Land: ways = {Way::NextLand()}; break;
-        // Hardly a tree holds one: they lie on new land. Until that can be cleared, trees bring the level for it.
-        case Chest: ways = ToAny(task.canshu); Append(ways, {Way::Shop(), {MapOpen::AnyToClear, Way::NextLand().lead}}); break;
+        case Chest: ways = Way::ToChests(Listed(task.canshu)); break;
         case Five: ways = {Way::Dialog("MergeDialog")}; break;
-        case Worker: break;
+        case Worker: ways = {Way::Work()}; break;
         case Page: ways = {Way::Page()}; break;
         case Talk: ways = {Way::Page(FollowType::Discord)}; break;
         case Group: ways = {{[] { return true; }, AdManager::OpenTwGroup}}; break;
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
         // No tree bears a boulder.
         case TaskInfo::Fell: ways = {Way::Felled(Listed(task.canshu), task.jindu == 1), Way::NextLand()}; break;
-        case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
+        case 7: case 9: case 11: case 14: case 32: ways = ToAny(Listed(task.canshu)); break;
         case StatueInTown: ways = {kTravel}; break;
-        case TaskInfo::BuildStreet: ways = ToTown(); ways.push_back(kTravel); break;
-        default:
-            ways = ToMake(task.descStr);
-            if (task.jindu == 1)  // it needs no second one
-                ways.insert(ways.begin(), Way::BuiltNow(Listed(task.canshu).front()));
+        case TaskInfo::BuildStreet: ways = ToMake(task); ways.push_back(kTravel); break;
+        default: ways = ToMake(task);
     }
     Append(ways, ToSources());
     return ways;
@@ -261,7 +298,7 @@ static bool ShowWhereFriendIs(const TaskInfo& task) {
     const auto family = Split(task.descStr, ',');
     const std::string& home = family.at(family.size() - 2);
     const Way way = Way::Item(home);
-    if (!way.exists() || std::exchange(s_home, home) == home)
+    if (!way.exists() || TaskDialog::AwaitedLevel(task) || std::exchange(s_home, home) == home)
         return false;
     way.lead();
     return true;
@@ -295,13 +332,27 @@ static Task LeadFromHome(int taskId) {
         TaskDialog::Lead(*TaskModel::RowOf(taskId));
 }
 
+static void LeadFromHere(int taskId) {
+    if (ItemCreateManager::Instance())
+        TaskDialog::Lead(*TaskModel::RowOf(taskId));
+    else
+        Tasks::Start(&Scene::Root(), LeadFromHome(taskId));
+}
+
 void TaskDialog::ClicklXunZhao() {
     if (!ItemCreateManager::Instance())
-        return CloseAction([taskId = m_taskInfo->taskId] { Tasks::Start(&Scene::Root(), LeadFromHome(taskId)); });
+        return CloseAction([taskId = m_taskInfo->taskId] { LeadFromHere(taskId); });
     Lead(*m_taskInfo);
     CloseAction();
 }
 
+// Whoever has read how such things are made is led on, unless the help itself has sent them somewhere.
+static Task Explain(int taskId) {
+    co_await Until([help = Ref<Object>(DialogManager::Open("FairytwonDesc", "popup_open"))] { return !help; });
+    if (!DialogManager::IsOpen("ZooJumpPanel"))
+        LeadFromHere(taskId);
+}
+
 void TaskDialog::ClickShuoMing() {
-    CloseAction([] { DialogManager::Open("FairytwonDesc", "popup_open"); });
+    CloseAction([taskId = m_taskInfo->taskId] { Tasks::Start(&Scene::Root(), Explain(taskId)); });
 }

@@ -16,6 +16,9 @@ public:
     static void Lead(const TaskInfo& task);
     // The cell of the main map on which that is, or ""
     static std::string GoalOf(const TaskInfo& task);
+    // The level for which it waits, because nothing gives what it asks for before, and what lies there isn't enough to begin with. 0 for
+    // all others.
+    static int AwaitedLevel(const TaskInfo& task);
     // What it is about; of a street that comes home house by house, the one whose turn it is
     static std::string PictureOf(const TaskInfo& task);
     // "1/3", or that one more is wanted of what lies there already

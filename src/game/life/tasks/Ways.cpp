@@ -11,12 +11,15 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/HiddenPlane.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/Texts.h"
@@ -27,14 +30,18 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/core/rows/ProducerRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/GridManager.h"
+#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
+#include "game/land/MapOpen.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
@@ -54,10 +61,11 @@ static bool IsHidden(const std::string& cell) {
     });
 }
 
+constexpr int kLater = 1'000'000;  // seconds
+
 // Seconds until something gives, or can be used. What is worn out, was never built or finds no worker comes after all that only
 // rests or is being worked.
 static int WaitFor(const std::string& cell, const ItemInfo& item) {
-    constexpr int kLater = 1'000'000;
     if (auto site = BuildModel::Instance().GetBuildinfoByLocalPos(cell))
         return 1 + site->Left();
     switch (item.kindType) {
@@ -87,13 +95,22 @@ static int WaitFor(const std::string& cell, const ItemInfo& item) {
     }
 }
 
-// Of a tree or a rock, beside the one that is worked
+// Of a tree or a rock, beside the one that is worked. Those that never go come after all others.
 static int StepsLeft(const std::string& cell, const ItemInfo& item) {
+    constexpr int kMany = 100;
     if (item.kindType != ItemInfo::Felling && item.kindType != ItemInfo::RichTree)
         return 0;
     auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
     const int begun = tree ? tree->step + (tree->state == KanFaStateInfo::Working) : 0;
-    return int(ProducerRows::GetKanFaInfoByItemId(item.itemId).size()) - begun;
+    return int(ProducerRows::GetKanFaInfoByItemId(item.itemId).size()) - begun + (item.kindType == ItemInfo::RichTree ? kMany : 0);
+}
+
+// Seconds until a worker can go to a tree or a rock: what is full has to be emptied first.
+static int WaitForWork(const std::string& cell, const ItemInfo& item) {
+    auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
+    if (!tree || tree->state != KanFaStateInfo::Done)
+        return WaitFor(cell, item);
+    return GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 && StepsLeft(cell, item) > 0 ? 1 : kLater;
 }
 
 // What lies there within the player's reach
@@ -103,15 +120,15 @@ static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
 
 // The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
 // equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
-template <class Fits>
-static std::string CellWhere(Fits fits, bool mayWait = false) {
+template <class Fits, class Wait = decltype(&WaitFor)>
+static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
     std::string soonest;
     std::tuple<int, int, bool> least;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
         Rec<ItemInfo> item = ItemOn(*tile);
         if (!item || !fits(*item))
             continue;
-        const std::tuple delay(mayWait ? 0 : WaitFor(cell, *item), StepsLeft(cell, *item), IsHidden(cell));
+        const std::tuple delay(wait(cell, *item), StepsLeft(cell, *item), IsHidden(cell));
         if (delay == std::tuple(0, 0, false))
             return cell;
         if (soonest.empty() || delay < least) {
@@ -141,9 +158,9 @@ static Way ToCell(Find find) {
     return {[=] { return !find().empty(); }, [=] { ShowCell(find()); }, find};
 }
 
-template <class Fits>
-static Way ToItem(Fits fits) {
-    return ToCell([=] { return CellWhere(fits); });
+template <class Fits, class Wait = decltype(&WaitFor)>
+static Way ToItem(Fits fits, Wait wait = WaitFor) {
+    return ToCell([=] { return CellWhere(fits, wait); });
 }
 
 Way Way::Item(const std::string& itemId) {
@@ -155,31 +172,76 @@ Way Way::Kind(int kindType) {
 }
 
 Way Way::Felled(std::vector<std::string> items, bool onlyOne) {
-    return ToCell([=, items = std::move(items)] {
-        return CellWhere([&](const ItemInfo& item) { return Holds(items, item.itemId); }, onlyOne);
-    });
+    return ToItem([items = std::move(items)](const ItemInfo& item) { return Holds(items, item.itemId); },
+                  [=](const std::string& cell, const ItemInfo& item) { return onlyOne ? 0 : WaitFor(cell, item); });
+}
+
+Way Way::Work(std::vector<int> kinds) {
+    return ToItem([kinds = std::move(kinds)](const ItemInfo& item) { return Holds(kinds, item.kindType); }, WaitForWork);
 }
 
 Way Way::Pickup(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
 }
 
-// Wherever they lie, those first that can be seen. What still has to be built can't be merged.
+namespace {
+// Three or more of a kind
+struct Trio {
+    enum Place { SideBySide, TwoSideBySide, Apart };
+
+    std::string itemId;
+    std::vector<std::string> cells;  // all on the land, or those that lie side by side
+    Place place = Apart;
+};
+}
+
+// Those to which one is joined, when it is dropped onto another
+static std::vector<std::string> Joined(const Trio& trio, const std::string& from, const std::string& onto) {
+    return MergeRule::Group(GlobalManager::mainMapCtl(), onto, trio.itemId, from,
+                            [&](const std::string& cell) { return Holds(trio.cells, cell); });
+}
+
+static void FindPlace(Trio& trio) {
+    for (const std::string& cell : trio.cells)
+        if (auto group = Joined(trio, "", cell); group.size() >= 3) {
+            trio.cells = std::move(group);
+            trio.place = Trio::SideBySide;
+            return;
+        } else if (group.size() == 2)
+            trio.place = Trio::TwoSideBySide;
+}
+
+// The first merges when it is dropped onto the others. Those come first that can be seen.
+static std::vector<std::string> InOrder(Trio trio) {
+    std::ranges::stable_sort(trio.cells, {}, IsHidden);
+    if (trio.place != Trio::Apart)
+        for (const std::string& first : trio.cells)
+            for (const std::string& other : trio.cells)
+                if (auto others = Joined(trio, first, other); others.size() >= 2)
+                    return {first, others[0], others[1]};
+    trio.cells.resize(3);
+    return trio.cells;
+}
+
+static bool IsWanted(const Trio& trio) {
+    const auto* land = ItemCreateManager::Instance();
+    const Object* thing = land ? land->GetItemByLocal(trio.cells.front()) : nullptr;
+    return thing && IdleHint::IsWanted(*thing->Get<BaseItem>());
+}
+
+// Those first that lie side by side, and last what somebody waits for. What still has to be built can't be merged.
 template <class Fits>
 static std::vector<std::string> FindThree(Fits fits) {
-    std::map<std::string, std::vector<std::string>> seen;
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Rec<ItemInfo> item = ItemOn(*tile);
-        if (!item || !MergeRule::MayMake(item->composeId) || !fits(*item) || BuildModel::Instance().GetBuildinfoByLocalPos(cell))
-            continue;
-        auto& cells = seen[item->itemId];
-        cells.push_back(cell);
-        if (cells.size() == 3) {
-            std::ranges::stable_sort(cells, {}, IsHidden);
-            return cells;
-        }
-    }
-    return {};
+    std::map<std::string, Trio> kinds;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (Rec<ItemInfo> item = ItemOn(*tile);
+            item && fits(*item) && MergeRule::MayMake(item->composeId) && !BuildModel::Instance().GetBuildinfoByLocalPos(cell))
+            kinds.try_emplace(item->itemId, item->itemId).first->second.cells.push_back(cell);
+    std::erase_if(kinds, [](const auto& kind) { return kind.second.cells.size() < 3; });
+    for (auto& [itemId, trio] : kinds)
+        FindPlace(trio);
+    auto best = std::ranges::min_element(kinds, {}, [](const auto& kind) { return std::pair(IsWanted(kind.second), kind.second.place); });
+    return best == kinds.end() ? std::vector<std::string>() : InOrder(std::move(best->second));
 }
 
 // Who asks again is led to the next of the three.
@@ -227,7 +289,7 @@ static bool MayLeave(const std::string& itemId, const std::vector<std::string>& 
     });
 }
 
-// A tree or a rock that gives this player some of them
+// A tree or a rock that gives this player some of them. One may be full of what was wanted before.
 static Way ToSource(std::vector<std::string> items, int kindType) {
     return ToCell([=, items = std::move(items)] {
         std::vector<std::string> goods;
@@ -236,24 +298,56 @@ static Way ToSource(std::vector<std::string> items, int kindType) {
             return item && CommonUtils::IsOfUse(*item);
         });
         std::map<std::string, bool> gives;  // what stands there many times is looked up once
-        return CellWhere([&](const ItemInfo& item) {
+        const auto mayGive = [&](const ItemInfo& item) {
             if (item.kindType != kindType)
                 return false;
             auto [known, isNew] = gives.try_emplace(item.itemId);
             if (isNew)
                 known->second = MayLeave(item.itemId, goods);
             return known->second;
+        };
+        return CellWhere(mayGive, [&](const std::string& cell, const ItemInfo& item) {
+            auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
+            const bool hasSome = tree && std::ranges::any_of(tree->dropList, [&](const std::string& id) { return Holds(goods, id); });
+            return hasSome ? WaitFor(cell, item) : WaitForWork(cell, item);
         });
     });
 }
 
 std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
     std::vector<Way> ways;
-    for (size_t i = family.size(); i-- > 1;)
-        ways.push_back(Three(family[i - 1]));
+    for (size_t i = family.size(); i-- > 0;) {
+        ways.push_back(SiteOf({family[i]}));
+        if (i + 1 < family.size())
+            ways.push_back(Three(family[i]));
+    }
     for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
         ways.push_back(ToSource(family, kind));
     return ways;
+}
+
+Way Way::Aboard(std::function<bool(const ItemInfo& item)> fits) {
+    const auto brings = [=](const Rec<FeiJiInfo>& plane) {
+        return !HiddenPlane::IsIt(*plane) && std::ranges::any_of(plane->itemList, [&](const std::string& id) {
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+            return item && fits(*item);
+        });
+    };
+    return {[=] { return std::ranges::any_of(Deliveries::Main().List(), brings); }, [=] {
+                for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
+                    if (plane->Info() && brings(plane->Info())) {
+                        EventManager::dispatchEvent(EventType::MOVECAMERA, plane->Owner().Position());
+                        plane->ShowJianTou();
+                        return LookThere();
+                    }
+            }};
+}
+
+// Hardly a tree holds one: they lie on new land. Until that can be cleared, trees bring the level for it.
+std::vector<Way> Way::ToChests(const std::vector<std::string>& chests) {
+    const auto counts = [=](const ItemInfo& item) { return chests.empty() ? item.kindType == ItemInfo::Chest : Holds(chests, item.itemId); };
+    const Way newLand{MapOpen::AnyToClear, NextLand().lead};
+    return {ToItem(counts), Aboard(counts), Shop(), newLand, Kind(ItemInfo::Felling), Kind(ItemInfo::RichTree), NextLand()};
 }
 
 Way Way::RedWorker() {
@@ -292,6 +386,33 @@ Way Way::BuiltNow(const std::string& itemId) {
 
 Way Way::Site() {
     return ToSite([](const BuildInfo&) { return true; });
+}
+
+// A house that has all that it needs for it
+static bool AwaitsBuilder(const std::string& cell, const ItemInfo& item) {
+    if (item.kindType == ItemInfo::Statue) {
+        auto statue = StatueModel::Instance().GetStateInfoByType(item.itemId);
+        return statue && statue->state == StatueStateInfo::WAITCREATE;
+    }
+    if (item.kindType == ItemInfo::Workshop) {
+        auto factory = CastleModel::Instance().GetCastleStateInfo(cell);
+        return factory && factory->state == CastleStateInfo::NEEDJIANZAO;
+    }
+    return std::ranges::any_of(LivesFarmsModel::Instance().liveFarmsStateList, [&](const auto& farm) {
+        return farm->itemId == item.itemId && farm->state == LivesFarmsStateInfo::Assembled;
+    });
+}
+
+Way Way::Unbuilt() {
+    return ToCell([]() -> std::string {
+        for (const auto& site : BuildModel::Instance().m_buildList)
+            if (site->state != BuildInfo::Running)
+                return site->localPos;
+        for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (Rec<ItemInfo> item = ItemOn(*tile); item && AwaitsBuilder(cell, *item))
+                return cell;
+        return "";
+    });
 }
 
 Way Way::Customer() {
@@ -364,12 +485,11 @@ Way Way::Orders() {
     return way;
 }
 Way Way::Zoo() {
-    Way way = Way::Button("gongnengList/fudao");
-    way.exists = [] {
-        constexpr int kOpens = 9;  // the player's level
-        return Layouts::SceneExists("ZoomScene") && GameData::Instance().playInfo->playerLevel >= kOpens;
-    };
-    return way;
+    constexpr int kOpens = 9;  // the player's level
+    return {[] { return Layouts::SceneExists("ZoomScene") && GameData::Instance().playInfo->playerLevel >= kOpens; }, [] {
+                constexpr int kZoosCard = 1;  // at which the page points
+                DialogManager::Call("OpenJumpPanel", kZoosCard);
+            }};
 }
 Way Way::LuckyCards() { return ToFunction("tilibox", PlayInfo::TiLiShop, "GuaGuaCaiDialog"); }
 

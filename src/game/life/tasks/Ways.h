@@ -5,8 +5,7 @@
 #include <vector>
 
 #include "game/core/ProgressRecords.h"
-
-struct ItemInfo;
+#include "game/core/rows/ItemInfo.h"
 
 // One way to where something can be done: whether it is open to the player by now, and what leads along it.
 struct Way {
@@ -20,16 +19,24 @@ struct Way {
     // The tree or rock of these that has the fewest steps left. Whoever wants only one, or has no worker to send to another, is
     // led there also while somebody works at it.
     static Way Felled(std::vector<std::string> items, bool onlyOne);
+    // To which a worker can go, or can go next: for who counts what workers do, and not what is taken from there.
+    static Way Work(std::vector<int> kinds = {ItemInfo::Felling, ItemInfo::RichTree});
     static Way Pickup(const std::string& itemType);  // a tap collects it
-    static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that
+    // Three of a kind, of any family or of that: first those that lie side by side, and last what somebody waits for as it is
+    static Way Mergeable(const std::string& itemType = "");
     static Way Three(const std::string& itemId);
     static Way ThreeThat(std::function<bool(const ItemInfo& item)> fits);
     static Way NewSite();  // three whose merge has to be built
-    // Three from which the next one of a family can be made, the finest first; with fewer of each, what gives more of them
+    // From the finest of a family downwards, what waits for its builder, and then three that make the next one; without any, what
+    // gives more of them
     static std::vector<Way> ToMore(const std::vector<std::string>& family);
+    // Chests, all or these alone: on the land, aboard a plane there, in the shop, or where new land has some
+    static std::vector<Way> ToChests(const std::vector<std::string>& chests = {});
+    static Way Aboard(std::function<bool(const ItemInfo& item)> fits);  // a plane of the main map that brings such a thing
     static Way RedWorker();  // who has the least left of his hour
     static Way Statue();     // one that stands, and gives presents
     static Way Site();       // what still has to be built
+    static Way Unbuilt();    // what waits for a builder, houses, too
     static Way SiteOf(std::vector<std::string> items);  // one of these, which waits for a builder
     static Way BuiltNow(const std::string& itemId);     // its site, also while a builder is there
     static Way Customer();   // the friend whose order is furthest on
@@ -40,7 +47,7 @@ struct Way {
     static Way Story();      // the first of its tasks
     static Way Shop();
     static Way Orders();
-    static Way Zoo();        // the button that leads to other maps
+    static Way Zoo();        // the way there, on the page that leads to other maps
     static Way LuckyCards();
     static Way Dialog(const std::string& layout);
     static Way Page(FollowType type = FollowType::FB);  // where players meet

@@ -144,7 +144,6 @@ static Way ToGemChest() {
 }
 
 const std::map<int, Ways>& WeeklyTaskModel::Places() const {
-    static const Ways kFelling{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)};
     static const std::map<int, Ways> kPlaces{
         {1, {Way::LuckyCards()}},
         {2, {ToGemChest()}},
@@ -159,13 +158,13 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {12, {Way::Shop()}},
         {13, {Way::Dialog("MergeDialog")}},
         {14, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
-        {15, kFelling},
+        {15, {Way::Work()}},
         {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
         {17, {ToRedWorker()}},
         {18, {Way::Shop()}},
-        {19, kFelling},
+        {19, {Way::Work()}},
         {20, {Way::Pickup(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
-        {21, {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::NextLand()}},
+        {21, Way::ToChests()},
         {22, Way::ToMore(ItemRows::GetComposeChain(ItemIds::coinChip))},
         {23, Way::ToMore(ItemRows::GetComposeChain(ItemIds::smallestOrb))},
     };

@@ -5,6 +5,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooFarmInfo.h"
+#include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 
 COMPONENT(ZooFarmItem, ZooPrefabItem);
@@ -82,6 +83,7 @@ void ZooFarmItem::TappedAtRest() {
 void ZooFarmItem::ShowRipe() {
     ShowLook();
     PlayComoseEffect();
+    ZooLessons::BushIsRipe();
 }
 
 void ZooFarmItem::ShowRest() { Owner().Get<ItemSprite>()->SetPicture("itemIcon/" + Row()->growIcon); }

@@ -27,6 +27,8 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/IdleHint.h"
+#include "game/life/tasks/DailyTaskModel.h"
+#include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooStories.h"
@@ -269,13 +271,26 @@ static const bool s_sequels = Stories::AddSequel(kHoleInTheHedge, TeachMerging) 
                                   s_bush.Begin();
                               });
 
-void ZooLessons::TellOfBush() {
+static bool LandOfBushIsOpen() {
     constexpr int kLevel = 5;
-    const bool isOpen = std::ranges::any_of(GameModelManager::Instance().GetZooMapUnLockList(), [](const auto& area) {
+    return std::ranges::any_of(GameModelManager::Instance().GetZooMapUnLockList(), [](const auto& area) {
         return area->zooLevel == kLevel && Zoo().MapTypeIsOpen(area->maptype);
     });
-    if (isOpen && Store::Int(kBushLesson) == 0 && !ZooStories::IsTold(kGiftBush))
+}
+
+static bool TaskAsksForGifts() {
+    constexpr int kOfTheDay = 18, kOfTheWeek = 8;
+    return DailyTaskModel::Instance().AskFor(kOfTheDay) || WeeklyTaskModel::Instance().AskFor(kOfTheWeek);
+}
+
+void ZooLessons::TellOfBush() {
+    if (Store::Int(kBushLesson) == 0 && !ZooStories::IsTold(kGiftBush) && (LandOfBushIsOpen() || (TaskAsksForGifts() && RipeBush())))
         EventManager::dispatchEvent(EventType::PLAYSTORY, kGiftBush);
+}
+
+void ZooLessons::BushIsRipe() {
+    if (Store::Int(kBushLesson) == 0)
+        BasePanel::Teach("bush", TellOfBush);
 }
 
 // Somebody looks at a place where there is nothing to do: a present waits at the display, or elsewhere there is more to merge,

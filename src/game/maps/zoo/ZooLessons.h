@@ -10,8 +10,10 @@ public:
     static void HouseStands();
     // Somebody has taken a present of a house, told or not.
     static void PresentIsTaken();
-    // The land with the gift bush is open: its story comes, also for whoever left before it could be told.
+    // The land with the gift bush is open, or a task asks for gifts and one is ripe: its story comes, also for whoever left before it
+    // could be told.
     static void TellOfBush();
+    static void BushIsRipe();
     // Nobody has looked into the shop with leaves yet.
     static bool ShopIsNew();
     // The shop is left. After the first time with leaves, the Director comes out.

@@ -10,6 +10,7 @@
 #include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
 #include "game/land/LandPrice.h"
+#include "game/life/tasks/Ways.h"
 #include "game/player/display/MainUI.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Purse.h"
@@ -92,9 +93,14 @@ void MainUI::OpenNengliangShow() {
 
 void MainUI::ClickAddNengliang() { DialogManager::Open("NengliangShop"); }
 
+// To what waits for them
 void MainUI::ClickWorkers() {
     constexpr int kWhatTheyDo = 90279;
-    Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : Texts::workersAreBusy);
+    if (GameData::Instance().playInfoCtl.GetFreeWorkNum() == 0)
+        return Hooks::showTip(Texts::workersAreBusy);
+    Hooks::showTip(kWhatTheyDo);
+    if (const Ways work{Way::Unbuilt(), Way::Work()}; work.Exist())
+        work.Lead();
 }
 
 // Beginners are lent one now and then; later on, one can be hired.

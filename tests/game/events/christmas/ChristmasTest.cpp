@@ -3,7 +3,9 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
+#include "game/board/FellingItem.h"
 #include "game/board/Goods.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/story/Stories.h"
@@ -127,6 +129,21 @@ TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
     Board().GetItemByItemId("11201")->Send("DestroyItem");
     Play(1.1f);
     EXPECT_TRUE(Board().GetItemByItemId("11202"));
+}
+
+// What was harvested before he came holds none.
+TEST_F(ChristmasTest, WhoLacksCookiesIsLedToAFullTreeOnlyWhereOneIsInIt) {
+    auto& board = *ItemCreateManager::Instance();
+    for (Object* tree : board.GetItemListByKindType(ItemInfo::Felling))
+        tree->Send("DestroyItem");
+    Object *full = board.CreateItemByPosition("1250", {}), *fresh = board.CreateItemByPosition("1260", {});
+    auto& work = full->Get<FellingItem>()->Work();
+    *work.state = FellingItem::Progress::Done;
+    *work.drops = {"60"};
+    EXPECT_EQ(EventItems::Work(), fresh);
+    work.drops->push_back(ChristmasEvent::Cookies().back());
+    EXPECT_EQ(EventItems::Work(), full);
+    EXPECT_EQ(FellingItem::Soonest({fresh, full}), full) << "it costs a tap, and no stamina";
 }
 
 TEST_F(ChristmasTest, TheFirstSnowMaidenShowsHowSheHasGrown) {

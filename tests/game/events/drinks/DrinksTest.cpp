@@ -88,10 +88,14 @@ TEST_F(DrinksTest, ADrinkIsPaidBeforeItIsMixedAndTheNextGuestCanBeChosenMeanwhil
 }
 
 TEST_F(DrinksTest, WhoCannotBeServedYetIsLedToWhatIsMissing) {
-    event.run->yuanliao.assign(4, 0);
-    event.FindStand();  // both are known by now
-    Frames(300);
     auto isPointedAt = [](const char* id) { return bool(ItemCreateManager::Instance()->GetItemByItemId(id)->Find("jianTou")); };
+    event.run->yuanliao.assign(4, 0);
+    event.FindStand();
+    Frames(60);
+    event.FindStand();  // both are known by now
+    EXPECT_TRUE(isPointedAt("10620"));
+    EXPECT_FALSE(isPointedAt("10610")) << "there is fruit elsewhere";
+    Frames(300);
     auto find = [&](const char* need) {
         Ask(need);
         event.FindMissing(*event.run->drinklist[0]);

@@ -7,6 +7,7 @@
 #include "engine/draw/Window.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
+#include "game/core/BuildModel.h"
 #include "game/core/Deliveries.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/Wardrobe.h"
@@ -73,6 +74,41 @@ TEST_F(ArenaTest, EachLeagueCountsItsOwnWork) {
     EXPECT_EQ(merge(), 0);
     BaseItem::tiLiUsed(MapKind::Main, *any->Get<BaseItem>(), 9);
     EXPECT_EQ(League().Points(), 9);
+}
+
+// What is being built already needs nobody.
+TEST_F(ArenaTest, BuildersAreLedToWhatWaitsForThem) {
+    League().run->actiyityId = ArenaEvent::Build;
+    auto& board = *ItemCreateManager::Instance();
+    auto& sites = BuildModel::Instance();
+    auto putSite = [&](const char* id, int state) {
+        const std::string cell = board.CreateItemByPosition(id, {})->Get<BaseItem>()->Tile()->localPos;
+        auto site = sites.CreateBuildInfo(*ItemRows::GetItemInfoById(id), cell);
+        site->state = state;
+        site->currentTime = Clock::Now();
+        return site;
+    };
+    auto isLedTo = [&](const char* id) {
+        League().Open();
+        Play(1);
+        Scene::Find("ArenaDlg")->Send("ClickGo");
+        Play(0.5f);
+        const auto things = board.GetItemListById(id);
+        const bool led = std::ranges::any_of(things, [](const Object* thing) { return bool(thing->Find("jianTou")); });
+        Play(5);
+        return led;
+    };
+    for (const auto& site : std::vector(sites.m_buildList))
+        sites.RemoveBuildInfo(site);
+    putSite("250", BuildInfo::Running)->leftTime = 3600;
+    const auto waiting = putSite("252", BuildInfo::Waiting);
+    EXPECT_TRUE(isLedTo("252"));
+    sites.RemoveBuildInfo(waiting);
+    for (int i = 0; i < 3; ++i)
+        board.CreateItemByPosition("240", {});
+    EXPECT_TRUE(isLedTo("240")) << "what they make has to be built";
+    board.RemoveAllItemById("240");
+    EXPECT_TRUE(isLedTo("250"));
 }
 
 TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {

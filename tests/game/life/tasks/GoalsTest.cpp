@@ -12,6 +12,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/FellingItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -25,6 +26,7 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/core/rows/TaskInfo.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
 #include "game/life/producers/CastleModel.h"
@@ -43,6 +45,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/play/MapTest.h"
 
@@ -63,6 +66,48 @@ protected:
         auto button = Scene::Find(path);
         ASSERT_NE(button, nullptr) << path;
         Tap(button->Position());
+    }
+    // Nothing lies on the land but these, each kind on cells of its own. A row lies side by side, all others apart.
+    static void PutAlone(const std::vector<std::pair<std::string, int>>& kinds, const std::string& row = "") {
+        auto& board = *ItemCreateManager::Instance();
+        for (Object* item : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
+            item->Send("DestroyItem");
+        Frames(2);
+        std::vector<Cell> free, taken;
+        for (const auto& cell : GlobalManager::mainMapCtl().idleList)
+            free.push_back(Cell::Of(cell->localPos));
+        const auto put = [&](const std::string& id, Cell cell) {
+            board.CreateItemByIdLocal(id, cell.Key());
+            taken.push_back(cell);
+        };
+        const auto start = std::ranges::find_if(free, [&](Cell cell) { return Holds(free, cell + Cell{1, 0}) && Holds(free, cell + Cell{2, 0}); });
+        ASSERT_NE(start, free.end());
+        for (int i : {1, 0, 2})  // the middle one is the first on the board
+            if (!row.empty())
+                put(row, *start + Cell{i, 0});
+        const auto isApart = [&](Cell cell) {
+            return std::ranges::none_of(taken, [=](Cell other) { return std::abs(cell.x - other.x) + std::abs(cell.y - other.y) < 2; });
+        };
+        for (const auto& [id, count] : kinds)
+            for (int i = 0; i < count; ++i) {
+                const auto place = std::ranges::find_if(free, isApart);
+                ASSERT_NE(place, free.end());
+                put(id, *place);
+            }
+        Frames(2);
+    }
+    static std::string KindAt(const std::string& cell) {
+        auto tile = GlobalManager::mainMapCtl().m_openDic.Get(cell);
+        return tile ? tile->itemId : "";
+    }
+    static std::string GoalOf(int task) { return KindAt(TaskDialog::GoalOf(*TaskModel::RowOf(task))); }
+    static std::string PutWork(const std::string& id, int state, std::vector<std::string> drops = {}) {
+        const std::string cell = ItemCreateManager::Instance()->CreateItemByPosition(id, {})->Get<BaseItem>()->Tile()->localPos;
+        auto work = KanFaModel::Instance().GetKanFaStateInfo(cell);
+        work->state = state;
+        work->step = state == KanFaStateInfo::Done;
+        work->dropList = std::move(drops);
+        return cell;
     }
     static void DoAll(const std::vector<Rec<DailyTaskInfo>>& tasks) {
         for (const auto& task : tasks)
@@ -333,10 +378,7 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
     constexpr int kFountain = 30390, kShip = 30800, kShed = 31120, kThirdPig = 2070, kFifthFriend = 5450,
                   kSecondStatue = 30490, kThirdStatue = 30590;
     auto& board = *ItemCreateManager::Instance();
-    auto goal = [&](int task) {
-        auto tile = GlobalManager::mainMapCtl().m_openDic.Get(TaskDialog::GoalOf(*TaskModel::RowOf(task)));
-        return tile ? tile->itemId : "";
-    };
+    auto goal = GoalOf;
     auto put = [&](const char* id, int count) {
         for (int i = 0; i < count; ++i)
             board.CreateItemByPosition(id, {});
@@ -370,13 +412,16 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
     EXPECT_EQ(goal(kFountain), "380");
     for (const auto& site : std::vector(BuildModel::Instance().m_buildList))
         BuildModel::Instance().RemoveBuildInfo(site);
+    auto putSite = [&](const char* id) {
+        put(id, 1);
+        BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(id), board.GetItemByItemId(id)->Get<BaseItem>()->Tile()->localPos);
+    };
+    putSite("324");
+    EXPECT_EQ(goal(kFifthFriend), "324") << "it wants a builder";
     put("326", 3);
-    EXPECT_EQ(goal(kFifthFriend), "326");
-    put("328", 1);
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (tile->itemId == "328")
-            BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("328"), cell);
-    EXPECT_EQ(goal(kFifthFriend), "328") << "it wants a builder";
+    EXPECT_EQ(goal(kFifthFriend), "326") << "they are nearer to him";
+    putSite("328");
+    EXPECT_EQ(goal(kFifthFriend), "328");
     StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::WAITCREATE;
     EXPECT_EQ(goal(kFountain), "390") << "it has all that it needs but a builder";
 }
@@ -405,6 +450,142 @@ TEST_F(GoalsTest, WhoeverWantsPartsOfAStatueIsToldWhoBringsThem) {
         Frames(60);
     }
     TaskDialog::townWants = before;
+}
+
+TEST_F(GoalsTest, WhoHasReadHowTheTownIsBuiltIsLedOn) {
+    constexpr int kBeanstalkYard = 18204;
+    const auto before = std::exchange(TaskDialog::townWants, [] { return std::string("670"); });
+    TaskModel::Instance().CreateTaskInfo(kBeanstalkYard);
+    player().roleLevel = 4;
+    PutAlone({{"1250", 1}});
+    const Ref<Object> tree = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    for (bool travels : {true, false}) {
+        SCOPED_TRACE(travels);
+        DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(kBeanstalkYard);
+        Frames(60);
+        Press("taskdialog/view/shuoming");
+        Frames(60);
+        auto help = Scene::Find("FairytwonDesc");
+        ASSERT_TRUE(help);
+        EXPECT_FALSE(tree->Find("jianTou"));
+        travels ? help->Send("ClickIsland") : help->Get<BaseDialog>()->CloseAction();
+        Frames(60);
+        EXPECT_EQ(bool(Scene::Find("ZooJumpPanel")), travels);
+        EXPECT_EQ(bool(tree->Find("jianTou")), !travels);
+        if (travels)
+            Scene::Find("ZooJumpPanel")->Destroy();
+        Frames(2);
+    }
+    TaskDialog::townWants = before;
+}
+
+TEST_F(GoalsTest, ThreeSideBySideComeFirstAndTheirFirstMergesWithTheOthers) {
+    constexpr int kShellToWishOn = 2020;  // the very first card
+    constexpr const char *kPail = "330", *kKey = "420";
+    const auto merges = [](const std::string& cell) {
+        const Object* thing = ItemCreateManager::Instance()->GetItemByLocal(cell);
+        return std::ranges::any_of(ItemCreateManager::Instance()->GetItemListById(KindAt(cell)), [=](const Object* other) {
+            return other != thing && !thing->Get<BaseMoveCtl>()->MergesWith(Cell::Of(other->Get<BaseItem>()->Tile()->localPos)).empty();
+        });
+    };
+    EXPECT_EQ(GoalOf(kShellToWishOn), kPail);
+    EXPECT_TRUE(merges(TaskDialog::GoalOf(*TaskModel::RowOf(kShellToWishOn))));
+    PutAlone({{kPail, 3}}, kKey);
+    const Way way = Way::Mergeable();
+    EXPECT_EQ(KindAt(way.cell()), kKey);
+    EXPECT_TRUE(merges(way.cell())) << "the middle one of three wouldn't";
+    Living somebody;
+    BaseItem::marks.Add(&somebody, MapKind::Main, [=](const BaseItem& item, std::vector<std::string>& marks) {
+        if (item.Info()->itemId == kKey)
+            marks.push_back("test/wanted");
+    });
+    EXPECT_EQ(KindAt(way.cell()), kPail) << "somebody waits for the others";
+    PutAlone({}, kKey);
+    EXPECT_EQ(KindAt(way.cell()), kKey) << "there is nothing else";
+}
+
+// Until then no tree has any of them.
+TEST_F(GoalsTest, WhatComesWithALaterLevelIsShownWithItAndTreesBringThatLevel) {
+    constexpr int kCoral = 5110, kMermaid = 5170, kStreet = 18203, kThirdStatue = 30590;  // levels 8, 8, 9 and 9
+    player().roleLevel = 4;
+    PutAlone({{"260", 2}, {"590", 1}, {"1250", 1}});
+    const auto before = std::exchange(TaskDialog::townWants, [] { return std::string("540"); });
+    auto tip = [] {
+        auto tip = Scene::Find("PrefabUITips/Text");
+        return tip ? tip->Get<Label>()->GetText() : "";
+    };
+    for (auto [task, piece, level, goal] : {std::tuple(kCoral, "260", 8, "1250"), {kMermaid, "260", 8, "1250"}, {kStreet, "520", 9, "1250"}, {kThirdStatue, "520", 9, "590"}}) {
+        SCOPED_TRACE(task);
+        EXPECT_EQ(GoalOf(task), goal);
+        TaskDialog::Lead(*TaskModel::RowOf(task));
+        EXPECT_EQ(tip(), Texts::Sprite(piece) + " Waiting for you at level " + ToText(level) + "!");
+        EXPECT_EQ(TaskDialog::AwaitedLevel(*TaskModel::RowOf(task)), task == kThirdStatue ? 0 : level);
+        Frames(240);
+    }
+    PutAlone({{"260", 3}});
+    EXPECT_EQ(GoalOf(kCoral), "260");
+    EXPECT_EQ(TaskDialog::AwaitedLevel(*TaskModel::RowOf(kCoral)), 0) << "it can be begun";
+    player().playerLevel = 9;
+    PutAlone({{"260", 2}, {"1250", 1}});
+    EXPECT_EQ(GoalOf(kCoral), "1250") << "it has some now";
+    EXPECT_EQ(TaskDialog::AwaitedLevel(*TaskModel::RowOf(kCoral)), 0);
+    TaskDialog::townWants = before;
+}
+
+// What is full gives what was wanted when somebody worked there, and no worker can go to it.
+TEST_F(GoalsTest, EachWishLeadsToTheTreeThatServesIt) {
+    constexpr int kThreeRabbits = 2070;
+    PutAlone({});
+    const std::string full = PutWork("1280", KanFaStateInfo::Done, {"60", "1960"}), fresh = PutWork("1280", KanFaStateInfo::Idle);
+    auto goal = [] { return TaskDialog::GoalOf(*TaskModel::RowOf(kThreeRabbits)); };
+    EXPECT_EQ(goal(), fresh);
+    KanFaModel::Instance().GetKanFaStateInfo(full)->dropList.push_back("90");
+    EXPECT_EQ(goal(), full) << "it holds one";
+    EXPECT_EQ(Way::Kind(ItemInfo::Felling).cell(), full) << "who wants its goods, or the level that they bring";
+    EXPECT_EQ(Way::Work().cell(), fresh) << "a worker's job counts";
+    KanFaModel::Instance().GetKanFaStateInfo(fresh)->state = KanFaStateInfo::Working;
+    KanFaModel::Instance().GetKanFaStateInfo(fresh)->curTime = Clock::Now();
+    KanFaModel::Instance().GetKanFaStateInfo(fresh)->leftTime = 600;
+    EXPECT_EQ(Way::Work().cell(), full) << "one tap, and a worker can go there";
+    const std::string rich = PutWork("1310", KanFaStateInfo::Idle);
+    EXPECT_EQ(Way::Work().cell(), rich);
+}
+
+TEST_F(GoalsTest, ChestsAreSoughtOnTheLandThenAboardThePlaneAndThenInTheShop) {
+    constexpr int kPeekIntoAChest = 2060, kOpenChests = 4;
+    GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::Shop);
+    SideButtons::Update();
+    PutAlone({{"1720", 1}});
+    Rewards::Give({{1720, 1}});
+    Frames(120);
+    auto plane = Scene::Find<FeiJIItem>();
+    ASSERT_TRUE(plane);
+    DailyTaskInfo ofTheDay;
+    ofTheDay.taskId = kOpenChests;
+    for (bool story : {true, false}) {
+        SCOPED_TRACE(story);
+        auto lead = [&] {
+            plane->Owner().Find("jianTou")->SetActive(false);
+            story ? TaskDialog::Lead(*TaskModel::RowOf(kPeekIntoAChest)) : void(daily.Lead(ofTheDay));
+            return plane->Owner().Find("jianTou")->Active();
+        };
+        EXPECT_FALSE(lead());
+        Object* chest = ItemCreateManager::Instance()->GetItemByItemId("1720");
+        EXPECT_TRUE(chest->Find("jianTou"));
+        chest->Send("DestroyItem");
+        Frames(2);
+        EXPECT_TRUE(lead()) << "it costs no gems";
+        ItemCreateManager::Instance()->CreateItemByPosition("1720", {});
+        Frames(2);
+    }
+}
+
+TEST_F(GoalsTest, WhoLooksForTheZoosPresentsIsShownTheWayThere) {
+    player().playerLevel = 10;
+    Way::Zoo().lead();
+    Frames(90);
+    ASSERT_TRUE(Scene::Find("ZooJumpPanel"));
+    EXPECT_TRUE(Scene::Find("ZooJumpPanel/zooMask")) << "to its card alone";
 }
 
 // First what is ready, then what is ready next

@@ -7,6 +7,7 @@
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/land/ItemButton.h"
 #include "game/land/FeiJIItem.h"
+#include "game/life/tasks/DailyTaskModel.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
@@ -247,6 +248,32 @@ TEST_F(ZooSources, ALessonWaitsForARipeBush) {
     Clock::Shift(growing);
     Frames(180);
     EXPECT_TRUE(Scene::Find("guideMask"));
+}
+
+// Its own land may be far away by then.
+TEST_F(ZooSources, WhoIsAskedForGiftsHearsOfTheBushWhenOneIsRipe) {
+    constexpr int kStory = 2340, kCollectGifts = 18;
+    struct Heard : Living {
+        void Story(const EventData& event) { times += event.data.To<int>() == kStory; }
+        int times = 0;
+    } heard;
+    EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
+    auto& tasks = DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList;
+    tasks = {std::make_shared<DailyTaskInfo>()};
+    tasks[0]->taskId = kCollectGifts;
+    tasks[0]->isReward = Goal::Running;
+    TapAt(bushPlace);
+    Store::SetInt("zooBushGuide", 0);
+    Enter();
+    Settle(3);
+    EXPECT_EQ(heard.times, 0) << "there is nothing to collect yet";
+    Clock::Shift(growing);
+    Frames(240);
+    EXPECT_EQ(heard.times, 1);
+    Settle();
+    Enter();
+    EXPECT_EQ(heard.times, 1) << "once";
+    tasks.clear();
 }
 
 TEST_F(ZooSources, CollectedGiftsBecomeChests) {
