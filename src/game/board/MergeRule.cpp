@@ -12,6 +12,13 @@ bool MergeRule::MayMake(const std::string& itemId) {
     return made && (!made->IsFriend() || itemId == CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1));
 }
 
+int MergeRule::BestOf(const ItemInfo& thing, int there) {
+    constexpr int kLeast = 3, kMakeTwo = 5;
+    Rec<ItemInfo> made = ItemRows::GetItemInfoById(thing.composeId);
+    const bool isDouble = there >= kMakeTwo && made && !ComesAlone(*made);
+    return isDouble ? kMakeTwo : there >= kLeast ? kLeast : 0;
+}
+
 bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
     constexpr int kNeverWild = 6;
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(onCell);

@@ -84,7 +84,7 @@ bool PlayInfo::MoneyIsEngough(int costmoney) const {
     }
     if (zuanShi >= costmoney)
         return true;
-    EventManager::dispatchEvent(EventType::OPENDIAMONDSHOP);
+    EventManager::dispatchEvent(EventType::OPENDIAMONDSHOP, costmoney - zuanShi);
     return zuanShi >= costmoney;
 }
 

@@ -166,8 +166,6 @@ void DragCtl::Pushed(const ItemInfo& occupant) {
 
 // Merging
 
-static bool IsFrog(const ItemInfo& item) { return item.itemType == "32"; }
-
 bool DragCtl::AsksForWildcard(const Merge& merge) const {
     return GameData::Instance().guidId != Wildcard && BaseMoveCtl::AsksForWildcard(merge);
 }
@@ -182,7 +180,7 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
         return {};
     if (merge.newInfo->IsFriend())
         merge.made = 1, merge.left = IsWildcard() && merge.count > 3;  // nobody else is over
-    if (IsFrog(*merge.newInfo))
+    if (MergeRule::IsFrog(*merge.newInfo))
         merge.made = 1, merge.left = merge.count - 3;
     return merge;
 }

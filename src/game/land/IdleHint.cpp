@@ -13,6 +13,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/MergeRule.h"
 #include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
@@ -35,24 +36,38 @@ bool IdleHint::IsWanted(const BaseItem& item) {
     return std::ranges::any_of(marks, [](const std::string& mark) { return mark.ends_with("/wanted"); });
 }
 
-static std::vector<Object*> FindThree(const ItemCreateFactory& board) {
+// Whoever has tapped their way through the first lesson hasn't seen yet that one drags, nor that five make two.
+static bool IsNew(const ItemCreateFactory& board) {
+    constexpr size_t kFirstLand = 1;
+    return &board == ItemCreateManager::Instance() && GameData::Instance().playInfo->openMapTypeList.size() <= kFirstLand;
+}
+
+// Of a kind, with the one that the others are nearest to in front. Five come before three, and then the shortest way together.
+static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
+    constexpr int kFirst = 3;
     std::map<std::string, std::vector<Object*>> kinds;
     for (Object* item : board.GetMergeable())
         if (InSight(*item) && !IdleHint::IsWanted(*item->Get<BaseItem>()))
             kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
     std::vector<Object*> best;
     float shortest = INFINITY;
-    for (auto& [id, items] : kinds)
-        for (size_t i = 0; items.size() >= 3 && i < items.size(); ++i) {
+    for (auto& [id, items] : kinds) {
+        const int there = int(items.size());
+        const auto count = size_t(MergeRule::BestOf(*items[0]->Get<BaseMoveCtl>()->Info(), IsNew(board) ? std::min(there, kFirst) : there));
+        for (size_t i = 0; count > 0 && count >= best.size() && i < items.size(); ++i) {
             auto near = items;
             auto away = [from = items[i]->Position()](Object* item) { return (item->Position() - from).Length(); };
-            std::partial_sort(near.begin(), near.begin() + 3, near.end(), [&](Object* a, Object* b) { return away(a) < away(b); });
-            near.resize(3);
-            if (float way = away(near[1]) + away(near[2]); way < shortest) {
+            std::ranges::partial_sort(near, near.begin() + ptrdiff_t(count), {}, away);
+            near.resize(count);
+            float way = 0;
+            for (Object* item : near)
+                way += away(item);
+            if (count > best.size() || way < shortest) {
                 shortest = way;
-                best = near;
+                best = std::move(near);
             }
         }
+    }
     return best;
 }
 
@@ -102,12 +117,12 @@ static void Carry(const Object& thing, Vec3 to, bool byHand) {
 
 static Cell CellOf(const Object& thing) { return Cell::Of(thing.Get<BaseMoveCtl>()->Tile()->localPos); }
 
-// One of three is carried onto the others, on the longest way there is. False where that merges nothing yet.
-static bool ShowMerge(const std::vector<Object*>& three) {
+// One of them is carried onto the others, on the longest way there is. False where that merges nothing yet.
+static bool ShowMerge(const std::vector<Object*>& likes) {
     const Object *thing = nullptr, *goal = nullptr;
     float longest = 0;
-    for (const Object* one : three)
-        for (const Object* other : three)
+    for (const Object* one : likes)
+        for (const Object* other : likes)
             if (float way = (other->Position() - one->Position()).Length();
                 way > longest && !one->Get<BaseMoveCtl>()->MergesWith(CellOf(*other)).empty()) {
                 longest = way;
@@ -118,26 +133,20 @@ static bool ShowMerge(const std::vector<Object*>& three) {
     return thing;
 }
 
-// The nearest of three is carried to a place beside the second, and what lies there goes back.
-static void ShowWayTogether(const ItemCreateFactory& board, const std::vector<Object*>& three) {
-    const BaseMoveCtl& mover = *three[0]->Get<BaseMoveCtl>();
+// The first is carried to a place beside the second, and what lies there goes back.
+static void ShowWayTogether(const ItemCreateFactory& board, const std::vector<Object*>& likes) {
+    const BaseMoveCtl& mover = *likes[0]->Get<BaseMoveCtl>();
     for (Cell side : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
-        const Cell place = CellOf(*three[1]) + side;
+        const Cell place = CellOf(*likes[1]) + side;
         if (int free = board.Map().IsInIdleList(place.Key()); free >= 0)
-            return Carry(*three[0], board.Map().idleList[size_t(free)]->Stand(), true);
+            return Carry(*likes[0], board.Map().idleList[size_t(free)]->Stand(), true);
         Object* there = board.GetItemByLoacl(place);
         auto occupant = PartOf<BaseMoveCtl>(there);
-        if (!occupant || Holds(three, there) || !mover.MakesWay(*occupant))
+        if (!occupant || Holds(likes, there) || !mover.MakesWay(*occupant))
             continue;
-        Carry(*three[0], occupant->Home(), true);
+        Carry(*likes[0], occupant->Home(), true);
         return Carry(*there, mover.Home(), false);
     }
-}
-
-// Whoever has tapped their way through the first lesson hasn't seen yet that one drags.
-static bool IsNew(const ItemCreateFactory& board) {
-    constexpr size_t kFirstLand = 1;
-    return &board == ItemCreateManager::Instance() && GameData::Instance().playInfo->openMapTypeList.size() <= kFirstLand;
 }
 
 void IdleHint::OnUpdate() {
@@ -149,7 +158,7 @@ void IdleHint::OnUpdate() {
         return;
     m_quietSince = Clock::Time();
     auto& board = *Owner().Get<ItemCreateFactory>();
-    auto things = FindThree(board);
+    auto things = FindLikes(board);
     if (!things.empty() && (IsNew(board) || !board.Map().hasIdleTile()) && !ShowMerge(things))
         ShowWayTogether(board, things);
     if (things.empty())

@@ -1,10 +1,12 @@
 #include "game/land/ItemCreateManager.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/app/App.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/MergeExp.h"
 #include "game/core/BoxModel.h"
@@ -179,12 +181,9 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
         PointAt(item);
 }
 
-// An orb that can be had, best one of three that make a larger one
 void ItemCreateManager::ShowJIantou() {
-    for (Object* item : GetMergeable())
-        if (const ItemInfo& info = *item->Get<BaseItem>()->Info(); info.itemType == FamilyIds::orbs && GetItemNumById(info.itemId) >= 3)
-            return PointAt(item);
     const Items orbs = Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
-    if (Object* item = orbs.empty() ? GetItemByItemType(ItemInfo::friends) : orbs.front())
+    auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
+    if (Object* item = largest == orbs.end() ? GetItemByItemType(ItemInfo::friends) : *largest)
         PointAt(item);
 }

@@ -31,6 +31,14 @@ void ItemInfoBar::Tell(const BaseItem* item) {
         item ? bar->Show(*item) : bar->Hide();
 }
 
+void ItemInfoBar::AskToMerge() {
+    auto bar = Scene::Find<ItemInfoBar>();
+    if (!bar || !bar->m_item)
+        return;
+    bar->m_toMerge = true;
+    bar->ShowHint();
+}
+
 static const bool s_made = [] {
     ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) {
         ItemInfoBar::Tell(item->Get<BaseItem>());
@@ -73,6 +81,7 @@ void ItemInfoBar::Show(const BaseItem& item) {
     if (GuideDlg::Shown() || !item.Info())
         return Hide();
     m_shown = true;
+    m_toMerge = false;
     m_item = &item;
     const ItemInfo& info = *item.Info();
     auto icon = m_bar->Find("icon");
@@ -94,13 +103,18 @@ static int WithoutWorkers(int hint) {
     return hint == Texts::sendWorker ? kBegin : hint == Texts::workerIsBusy ? kHurry : hint;
 }
 
-std::string ItemInfoBar::HintOf(const BaseItem& item) {
-    const int hint = item.Board().Staff().Exist() ? item.TapHint() : WithoutWorkers(item.TapHint());
-    return hint ? Texts::WithSprites(hint) : wanted(item.Board().Kind(), item);
+std::string ItemInfoBar::TapHint() const {
+    if (m_toMerge)
+        return "";
+    ItemCreateFactory& board = m_item->Board();
+    if (const int hint = board.Staff().Exist() ? m_item->TapHint() : WithoutWorkers(m_item->TapHint()))
+        return Texts::WithSprites(hint);
+    const std::string tap = wanted(board.Kind(), *m_item);
+    return tap.empty() ? awaited(board.Kind(), *m_item) : tap;
 }
 
 void ItemInfoBar::ShowHint() {
-    m_tapHint = HintOf(*m_item);
+    m_tapHint = TapHint();
     constexpr float kAboveHint = 14;
     const std::string hint = Hint(*m_item, m_tapHint);
     m_bar->At<Label>("hint").SetText(hint);
@@ -127,13 +141,17 @@ static bool MapIsCovered() {
 void ItemInfoBar::OnUpdate() {
     if (m_shown && (!m_item || m_item->Owner().Dying() || MapIsCovered()))
         Hide();
-    if (m_item && HintOf(*m_item) != m_tapHint)
+    if (m_item && TapHint() != m_tapHint)
         ShowHint();
     const Touch* touch = NewestTouch();
     if (!touch || touch->phase != Phase::Began || touch->fromWidget || touch->tooMany)
         return;
-    if (auto item = PartOf<BaseItem>(HitBy(*touch)))
+    auto item = PartOf<BaseItem>(HitBy(*touch));
+    const bool staysToMerge = m_toMerge && item && m_item == item;
+    if (item)
         Show(*item);
     else if (m_item)
         Hide();
+    if (staysToMerge)
+        AskToMerge();
 }

@@ -12,15 +12,21 @@ public:
     // Of nothing any more, where there is no item: the player is led away from what they have touched.
     static void Tell(const BaseItem* item);
     const BaseItem* Item() const { return m_item; }  // of which it tells now
+    // The player was led to what it tells of for a merge. Until they touch something else, it is silent about taps, which would use
+    // that up.
+    static void AskToMerge();
     // What a tap does to an item just now, in words: for those who take only the one that they look for.
     static inline HookOf<MapKind, std::string(const BaseItem& item)> wanted;
+    // Who waits for an item that a tap doesn't bring them
+    static inline HookOf<MapKind, std::string(const BaseItem& item)> awaited;
 
 private:
-    static std::string HintOf(const BaseItem& item);
+    std::string TapHint() const;
     void ShowHint();
     void Hide();
 
     bool m_shown = false;
+    bool m_toMerge = false;
     Ref<const BaseItem> m_item;
     std::string m_tapHint;  // changes while somebody works on it
     Ref<Object> m_bar = Child("itemInfo");

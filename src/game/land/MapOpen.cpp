@@ -21,12 +21,15 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/OrbsToMerge.h"
+#include "game/land/Pickups.h"
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
@@ -203,7 +206,7 @@ void MapOpen::OnUpdate() {
     for (const auto& [type, marker] : m_markers)
         if (marker && marker->Get<MapLockItem>()->HasPriceAt(tap->world))
             return marker->Get<MapLockItem>()->ClickPrice();
-    if (Rec<MapUnLockInfo> area = AreaAt(tap->world); area && StateOf(*area) != MapLockItem::CLOSE)
+    if (Rec<MapUnLockInfo> area = AreaAt(tap->world); area && (IsSold(*area) || StateOf(*area) != MapLockItem::CLOSE))
         ClickClouds(*area);
 }
 
@@ -243,10 +246,31 @@ static void ShowEnergy() {
         ItemCreateManager::Instance()->ShowJIantou();
 }
 
+static void Advise(Object& map, const std::string& text, void (*lead)()) {
+    constexpr float kRead = 1;
+    UITipsManager::ShowUiTips(text, Tone::No);
+    After(&map, kRead, [=] {
+        if (FingersRestFor() > kRead - 0.1f)  // or the player is about something else
+            lead();
+    });
+}
+
+// Where a tenth of what is missing lies on the land, it speaks of that. If it isn't enough, a merge makes more of it.
+static void AskForEnergy(Object& map, int price) {
+    constexpr int kMagicLifts = 619, kMergeOrbs = 2870;
+    const int missing = price - GameData::Instance().playInfo->nengLiang;
+    const std::string lies = TellWhatLies(ItemIds::energy, (missing + 9) / 10);
+    if (lies.empty())
+        Advise(map, Replace(Texts::Of(kMagicLifts), "|param1|", ToText(price)), ShowEnergy);
+    else if (LiesFree(ItemIds::energy) < missing && OrbsToMerge::Exist())
+        Advise(map, Texts::Of(kMergeOrbs), OrbsToMerge::Show);
+    else
+        Advise(map, lies, [] { ItemCreateManager::Instance()->ShowJIantou(); });
+}
+
 // Tells what is missing, or leads to it.
 void MapOpen::ClickClouds(const MapUnLockInfo& area) {
-    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299, kMagicLifts = 619;
-    constexpr float kRead = 1;
+    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299;
     const PlayInfo& player = *GameData::Instance().playInfo;
     if (IsSold(area))
         return Scene::Find("isle" + ToText(area.mapType))->Send("OnMouseClickEvent");
@@ -258,11 +282,7 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
         UITipsManager::ShowUiTips(Texts::Of(kNeighbourFirst), Tone::Locked);
         LeadToLand(before->mapType);
     } else if (player.nengLiang < area.needMagic) {
-        UITipsManager::ShowUiTips(Replace(Texts::Of(kMagicLifts), "|param1|", ToText(area.needMagic)), Tone::No);
-        After(&Owner(), kRead, [] {
-            if (FingersRestFor() > kRead - 0.1f)  // or the player is about something else
-                ShowEnergy();
-        });
+        AskForEnergy(Owner(), area.needMagic);
     }
 }
 

@@ -14,6 +14,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Demand.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
@@ -79,7 +80,7 @@ void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built, 
 
 void Parachute::Launch(const std::string& itemId, int price, Vec3 place) {
     auto info = ItemRows::GetItemInfoById(itemId);
-    if (Object* parcel = isPast(*info) ? nullptr : Layouts::Create("parachute", Scene::Find("ParachuteParent")))
+    if (Object* parcel = Demand::isMet(*info) ? nullptr : Layouts::Create("parachute", Scene::Find("ParachuteParent")))
         parcel->Get<Parachute>()->init(info, price, place);
 }
 
@@ -135,7 +136,7 @@ void Parachute::OnUpdate() {
 }
 
 void Parachute::Clicked() {
-    if (isPast(*m_itemInfo))
+    if (Demand::isMet(*m_itemInfo))
         return Owner().Destroy();
     m_offer = DialogManager::Open<ParachutePanel>("ParachutePanel");
     if (m_offer)

@@ -4,7 +4,6 @@
 
 #include "game/board/Floating.h"
 #include "game/core/EventManager.h"
-#include "game/core/Hook.h"
 #include "game/core/rows/ItemInfo.h"
 
 // A parcel that floats over the map with one item. Whoever taps it may buy the item; everybody else sees it drift away.
@@ -17,8 +16,6 @@ public:
     static void Built(const std::string& itemId, const std::string& cell, Vec3 place);
     // One sets out, whatever came before; its item costs so many gems.
     static void Launch(const std::string& itemId, int price, Vec3 place);
-    // Nobody has a use for one more of these.
-    static inline Hook<bool(const ItemInfo& info)> isPast;
     // A map begins. The first parcels wait until the player has looked around.
     static void Begin();
     // The player goes: remembers what is being built.

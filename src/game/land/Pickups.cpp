@@ -14,6 +14,7 @@
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/SignTap.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -100,8 +101,12 @@ bool PickUp(BaseItem& item) {
 }
 
 // From a sip to a whole can
+static const std::vector<std::string> kDrinks{"2091", "2092", "2093", "2094", "2095", "2096"};
+
+static int StaminaIn(const ItemInfo& drink) { return (ToInt(drink.itemId) - 2090) * 10; }
+
 static bool DrinkStamina(BaseItem& item) {
-    int amount = (ToInt(item.Info()->itemId) - 2090) * 10;
+    int amount = StaminaIn(*item.Info());
     item.ShowAddItem(ItemIds::stamina, amount);
     Rewards::Earn(ItemIds::kStamina, amount, item.Owner().Position());
     item.PlayEffect("ItemBursts");
@@ -137,5 +142,32 @@ static bool AskForEndlessStamina(BaseItem& item) {
 
 static const bool s_taps =
     ItemCreateManager::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
-    ItemCreateManager::taps.OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, Texts::tapToCollect) &&
+    ItemCreateManager::taps.OfIds(kDrinks, DrinkStamina, Texts::tapToCollect) &&
     ItemCreateManager::taps.OfIds(kClocks, AskForEndlessStamina, Texts::tapToCollect);
+
+// What lies about
+
+static int WorthOf(const ItemInfo& info, const std::string& currency) {
+    if (info.kindType == ItemInfo::Pickup)
+        return DropRows::GetDropItemList(info.dropId).Get(currency);
+    return currency == ItemIds::stamina && Holds(kDrinks, info.itemId) ? StaminaIn(info) : 0;
+}
+
+int LiesFree(const std::string& currency) {
+    const auto* board = ItemCreateManager::Instance();
+    if (!board)
+        return 0;
+    int sum = 0;
+    for (const Object* item : board->Where([board](const MapTileInfo& tile, const ItemInfo&) {
+             return !tile.limit && tile.IsOpen() && !board->Sites().GetBuildinfoByLocalPos(tile.localPos);
+         }))
+        sum += WorthOf(*item->Get<BaseItem>()->Info(), currency);
+    return sum;
+}
+
+std::string TellWhatLies(const std::string& currency, int missing) {
+    constexpr int kLieOnTheMap = 90282;
+    const int lies = LiesFree(currency);
+    return missing > 0 && lies >= missing
+               ? Replace(Texts::Of(kLieOnTheMap), "|param1|", ToText(lies) + " " + Texts::Sprite(currency)) : "";
+}

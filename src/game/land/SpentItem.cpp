@@ -7,13 +7,16 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 #include "game/ui/DescDialog.h"
 
 COMPONENT(BalloonChange, BaseDialog, ClickOkBtn);
 
+// Who has the whole land needs no more magic for it.
 const char* SpentItem::GivesWay(const std::string& itemId) {
     static const std::set<std::string> kSmaller{"10656", ItemIds::frog, "10849", "10851", "10852", "10139", "10228", "10429"};
-    return kSmaller.contains(itemId) ? "1930" : "1940";
+    const bool inCoins = LandRows::AllMapIsOpen();
+    return kSmaller.contains(itemId) ? (inCoins ? "1990" : "1930") : (inCoins ? "2000" : "1940");
 }
 
 void SpentItem::Offer(BaseItem& item, std::function<void()> help) {

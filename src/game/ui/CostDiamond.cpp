@@ -2,6 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
@@ -15,8 +16,13 @@ CostDiamond::Ware CostDiamond::GoldenPass(const std::string& picture) {
     return {picture, "", Texts::Of(kName)};
 }
 
-CostDiamond::Ware CostDiamond::Gift(const ItemReawrdInfo& gift) {
-    return {ItemRows::IconOf(ToText(gift.itemId)), "x" + ToText(gift.itemNum)};
+CostDiamond::Ware CostDiamond::Gift(const std::vector<ItemReawrdInfo>& gifts) {
+    std::vector<Ware> wares;
+    for (const ItemReawrdInfo& gift : gifts)
+        wares.push_back({ItemRows::IconOf(ToText(gift.itemId)), "x" + ToText(gift.itemNum)});
+    Ware first = wares.at(0);
+    first.beside.assign(wares.begin() + 1, wares.end());
+    return first;
 }
 
 CostDiamond* CostDiamond::Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
@@ -35,8 +41,12 @@ CostDiamond* CostDiamond::Show(const Ware& ware, int gems, const Component* asks
 
 void CostDiamond::UpdateView(const Ware& ware, int gems) {
     m_gems = gems;
-    At<Image>("view/img").SetPicture(ware.picture);
-    At<Label>("view/num").SetText(ware.num);
+    std::vector<Ware> wares{ware};
+    wares.insert(wares.end(), ware.beside.begin(), ware.beside.end());
+    FillRow(At<Object>("view/wares"), wares, [](Object& cell, const Ware& one) {
+        cell.At<Image>("img").SetPicture(one.picture);
+        cell.At<Label>("num").SetText(one.num);
+    });
     At<Label>("view/name").SetText(ware.name);
     At<Label>("view/goldbtn/row/text").SetText(ToText(gems));
 }

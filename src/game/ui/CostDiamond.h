@@ -8,10 +8,12 @@ public:
     struct Ware {
         std::string picture, num;  // num: how many, or how much
         std::string name = {};
+        std::vector<Ware> beside = {};  // what the same price pays for, too
     };
     // What opens an event's second row, as it looks there
     static Ware GoldenPass(const std::string& picture = "shop/ticket");
-    static Ware Gift(const ItemReawrdInfo& gift);
+    // One or several
+    static Ware Gift(const std::vector<ItemReawrdInfo>& gifts);
     // Whoever has too few gems is led to their shop instead, and none opens. The question closes together with what asks it;
     // if that stays longer than what is sold, say until when: Ask(…)->LastsWhile(…).
     static CostDiamond* Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give);

@@ -1,5 +1,6 @@
 #include "game/ui/FreshConfigDlg.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
@@ -15,6 +16,11 @@ void FreshConfigDlg::InitConfigUI(int money, int moneytype, int titleid, int des
     At<Label>("view/price/num").SetText(ToText(money));
     if (moneytype == kCoins)
         At<Image>("view/price/icon").SetPicture("itemIcon/2015");
+}
+
+bool FreshConfigDlg::ComesSoon(int64_t when) {
+    constexpr int kSoon = 600;
+    return when - Clock::Now() <= kSoon;
 }
 
 void FreshConfigDlg::ClickFreshBtn() {

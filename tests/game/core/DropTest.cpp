@@ -95,12 +95,14 @@ TEST_F(DropTest, TheZooDropsAnimalsThatLiveThere) {
 
 TEST_F(DropTest, StatueBoxesTellWhatTheyHold) {
     List("tuJianList",
-         "bigType,type,paixu,itemId\n1,3,6,71\n1,3,1,72\n2,1,6,81\n2,1,2,82\n1,15,6,99\n");
+         "bigType,type,paixu,itemId\n1,3,6,71\n1,3,1,72\n1,4,5,73\n1,4,4,74\n1,4,99,40\n2,1,6,81\n2,1,2,82\n1,15,6,99\n");
     List("statueAssiseds",
          "statueId,roleId,items\n1,10,\"[\"\"11\"\",\"\"12\"\"]\"\n2,20,\"[\"\"21\"\",\"\"22\"\"]\"\n3,30,[]\n");
     PlayerView::Now().roleLevel = [] { return 2; };
     EXPECT_EQ(Told(tables().GetDropTypeList(2139)), "1940x2 3230x3 2076x1000 71x1 81x4 ");
     EXPECT_EQ(Told(tables().GetDropTypeList(7)), "72x2 82x3 ");
+    PlayerView::Now().roleLevel = [] { return 3; };
+    EXPECT_EQ(Told(tables().GetDropTypeList(2139)), "1940x2 3230x3 2076x1000 73x1 81x4 ") << "the finest of five";
     PlayerView::Now().roleLevel = [] { return 14; };
     EXPECT_EQ(Told(tables().GetDropTypeList(2139)), "1940x2 3230x3 2076x1000 2446x1 81x4 ") << "all roles are here";
     EXPECT_EQ(Told(tables().GetStatueBoxDrop(2145)), "12x7 ");

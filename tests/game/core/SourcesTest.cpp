@@ -7,6 +7,7 @@
 
 #include "ContentFixture.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Table.h"
 #include "game/core/rows/KanFaInfo.h"
 
 using Ids = std::set<std::string>;
@@ -14,20 +15,35 @@ using Ids = std::set<std::string>;
 namespace {
 class SourcesTest : public ContentFixture {
 protected:
-    // The items that a list hands out. Some lists only tell about them.
+    // What is given and sold, and what lies, grows, is built or cooked. Other columns only tell about things, or ask for them; what
+    // drops is followed from where it drops.
+    static bool HoldsGoods(const std::string& list, const std::string& column) {
+        static const std::set<std::string> kLie{"mapTileList", "islandTreasureList"};
+        static const std::regex kGoods("reward|forsell|drop|iconid|mineids|kuang|chanchu|flagitem", std::regex::icase);
+        static const std::regex kNumbers("num|jf|score|point|icon$|type|need|tili|coin|dropid", std::regex::icase);
+        return column == "itemId" ? kLie.contains(list)
+                                  : list != "dropList" && std::regex_search(column, kGoods) && !std::regex_search(column, kNumbers);
+    }
     static Ids Given() {
-        static const std::set<std::string> kDescribe{
-            "itemList",    "itemLookList", "tuJianList",       "boxList",    "dropList",      "kanFaList", "changeList", "jumpSack",
-            "storyList",   "taskList",     "activityAtlasList", "hourLimiinfos", "boxActStarList", "mergeActStarList", "zooHandbookList"};
         static const std::regex kNumber("\\d+");
         Ids given;
         for (const auto& file : std::filesystem::recursive_directory_iterator("content/tables")) {
             std::string text;
-            if (file.path().extension() != ".csv" || kDescribe.contains(file.path().stem().string()) || !ReadFile(file.path(), text))
+            if (file.path().extension() != ".csv" || !ReadFile(file.path(), text))
                 continue;
-            for (std::sregex_iterator number(text.begin(), text.end(), kNumber), end; number != end; ++number)
-                if (tables().itemDic().Has(number->str()))
-                    given.insert(number->str());
+            CsvReader rows(std::move(text));
+            const auto path = file.path().lexically_relative("content/tables");  // some lists lie in a folder of their own
+            const std::string list = std::next(path.begin())->stem().string();
+            std::vector<std::string> names, cells;
+            rows.Next(names);
+            std::vector<bool> gives;
+            for (const std::string& name : names)
+                gives.push_back(HoldsGoods(list, name));
+            while (rows.Next(cells))
+                for (size_t i = 0; i < std::min(cells.size(), names.size()); ++i)
+                    for (std::sregex_iterator number(cells[i].begin(), cells[i].end(), kNumber), end; gives[i] && number != end; ++number)
+                        if (tables().itemDic().Has(number->str()))
+                            given.insert(number->str());
         }
         return given;
     }

@@ -242,6 +242,39 @@ TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
     }
 }
 
+TEST_F(DragTest, FiveHopWhereTheyMakeTwo) {
+    struct Case {
+        const char* name;
+        std::vector<int> lands;
+        int friends;
+        std::map<std::string, Cells> things;
+        std::multiset<std::string> hop;
+    };
+    const Cells near{{0, 0}, {1, 0}, {2, 0}}, apart{{-3, 3}, {0, 3}, {3, 3}, {-3, -2}, {3, -2}};
+    for (const Case& c : {Case{"five before three", {1, 2}, 1, {{"60", near}, {"100", apart}}, {"100", "100", "100", "100", "100"}},
+                          {"on the first land", {1}, 1, {{"60", near}, {"100", apart}}, {"60", "60", "60"}},
+                          {"friends come alone", {1, 2}, 0, {{"80", apart}}, {"80", "80", "80"}}}) {
+        SCOPED_TRACE(c.name);
+        GameData::Instance().playInfo->openMapTypeList = c.lands;
+        GameData::Instance().playInfo->roleLevel = c.friends;
+        for (const auto& [id, cells] : c.things)
+            Put(id, cells);
+        Board().Owner().Add<IdleHint>();
+        std::set<Object*> hopped;
+        for (int frame = 0; frame < 640; ++frame, Frames(1))
+            for (Object* item : Board().GetMergeable())
+                if (item->LocalScale().y > 1.2f)
+                    hopped.insert(item);
+        std::multiset<std::string> ids;
+        for (Object* item : hopped)
+            ids.insert(item->Get<BaseItem>()->Info()->itemId);
+        EXPECT_EQ(ids, c.hop);
+        for (Object* item : Board().GetMergeable())
+            item->Send("DestroyItem");
+        Enter();
+    }
+}
+
 TEST_F(DragTest, FiveIntoTwoIsReadWhereverItHappens) {
     const Rect shown = View::ShownNow();
     for (Vec2 place : {Vec2(0, 0), Vec2(0, shown.y + shown.h - 0.5f), Vec2(shown.x + 0.5f, 0), Vec2(shown.x + shown.w - 0.5f, 0)}) {

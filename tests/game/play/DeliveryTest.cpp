@@ -19,8 +19,10 @@
 #include "game/land/KanFaModel.h"
 #include "game/land/MapLockItem.h"
 #include "game/land/ParachutePanel.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/shop/passes/Season.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
 
@@ -238,6 +240,21 @@ TEST_F(ParcelTest, NobodyIsSoldFrogsWhoHasTheFinestOne) {
     EXPECT_EQ(Offer(parcel), nullptr);
     EXPECT_EQ(Try("1027", true, 61), nullptr);
     EXPECT_NE(Try("1037", true, 61), nullptr) << "snails come next";
+}
+
+TEST_F(ParcelTest, NobodyIsSoldAnotherSeasonsTreasuresOrPartsOfStatuesThatHaveAllTheirStars) {
+    Season::Instance().seasonInfo->stage = 2;
+    EXPECT_EQ(Try("2306", true, 61), nullptr) << "spring is over";
+    for (const char* sold : {"2316", "460"}) {
+        Parachute* parcel = Try(sold, true, 61);
+        ASSERT_NE(parcel, nullptr) << sold;
+        End(parcel);
+    }
+    GameData::Instance().playInfo->diaoXiangList = GameData::statueIds;
+    for (const std::string& id : GameData::statueIds)
+        StatueModel::Instance().GetStateInfoByType(id)->curStar = StatueStateInfo::kMostStars;
+    EXPECT_EQ(Try("460", true, 61), nullptr);
+    Season::Instance().seasonInfo.Clear();
 }
 
 TEST_F(ParcelTest, ItsItemIsPaidOnceAndLands) {

@@ -67,6 +67,7 @@
 #include "game/events/tavern/BeerGameEvent.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/DecorateDlg.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/LandHourRewardPanel.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
@@ -188,7 +189,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
     {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
     {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
-    {"CostDiamond", With<CostDiamond>([](auto& dialog) { dialog.UpdateView({"itemIcon/1730", "x3", "Silver Herb Chest"}, 1250); })},
+    {"CostDiamond", With<CostDiamond>([](auto& dialog) { dialog.UpdateView({"itemIcon/1730", "x3", "Silver Herb Chest", {{"itemIcon/2075", "x12000"}}}, 1250); })},
     {"DialogShop", With<DialogShop>([](auto& dialog) {
          GameData::Instance().playInfo->openFunList = {PlayInfo::Shop};
          dialog.AwakeUI();
@@ -709,6 +710,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          for (int times = 0; times < 3; ++times)
              TiLiShop::AddOpenTimes();
          DialogManager::Call("OpenStrengthShop");
+     }},
+    {"DiamondShopDialog", [] {  // with a word on what lies on the land
+         ItemCreateManager::Instance()->CreateItemByPosition("2060", {});
+         DialogManager::Call("OpenDiamondShop", 50);
      }},
     {"SceneLearnDlg", [] {
          Ref<Object> maps = DialogManager::Open("ZooJumpPanel", "");

@@ -17,8 +17,10 @@
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/calendar/EventItems.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
@@ -26,6 +28,7 @@
 #include "game/land/LimitItemModel.h"
 #include "game/land/MapLockItem.h"
 #include "game/land/RedWorkerItem.h"
+#include "game/land/SpentItem.h"
 #include "game/life/people/LastFrogModel.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/FarmModel.h"
@@ -1310,6 +1313,13 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
     Frames(2);
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemId, "1930");
     EXPECT_TRUE(records.empty());
+}
+
+TEST_F(ItemsTest, WhatHasGivenAllBringsCoinsToWhoHasTheWholeLand) {
+    EXPECT_STREQ(SpentItem::GivesWay(ItemIds::frog), "1930");
+    for (const auto& [area, row] : LandRows::mainUnLockDic())
+        player().openMapTypeList.push_back(area);
+    EXPECT_STREQ(SpentItem::GivesWay(ItemIds::frog), "1990");
 }
 
 using LimitedTest = MapTest;

@@ -143,6 +143,48 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
 }
 
+TEST_F(LandTest, TheFogSpeaksOfTheMagicThatLiesOnTheLand) {
+    constexpr int kMissing = 200, kLieThere = 90282, kMerge = 2870;
+    auto& board = *ItemCreateManager::Instance();
+    player().nengLiang = area->needMagic - kMissing;
+    auto lie = [](const char* magic) { return Replace(Texts::Of(kLieThere), "|param1|", magic + (" " + Texts::Sprite(ItemIds::energy))); };
+    struct Case {
+        const char* name;
+        std::vector<const char*> orbs;
+        std::string says;
+        const char* led;
+    };
+    for (const Case& c : {Case{"hardly any", {"1910", "1900"}, Replace(Texts::Of(619), "|param1|", ToText(area->needMagic)), "1910"},
+                          {"a tenth", {"1900", "1920"}, lie("24"), "1920"},
+                          {"enough", {"1910", "1910", "1910", "1940"}, lie("241"), "1940"},
+                          {"a merge brings more", {"1930", "1910", "1910", "1910", "1920", "1920", "1920"}, Texts::Of(kMerge), "1910"}}) {
+        SCOPED_TRACE(c.name);
+        for (Object* orb : board.GetItemListByItemType(FamilyIds::orbs))
+            orb->Send("DestroyItem");
+        for (const char* orb : c.orbs)
+            board.CreateItemByPosition(orb, {});
+        Frames(60);
+        EXPECT_EQ(TapClouds(), c.says);
+        Frames(90);
+        auto arrow = Scene::Find("jianTou");
+        ASSERT_TRUE(arrow);
+        EXPECT_EQ(arrow->Parent()->Name(), std::string("item") + c.led);
+        Frames(200);
+    }
+}
+
+TEST_F(LandTest, AnIslandsKeeperAnswersAtAnyLevel) {
+    constexpr int kHoney = 26;
+    const Rec<MapUnLockInfo> isle = LandRows::GetMainUnLock(kHoney);
+    ASSERT_LT(player().playerLevel, isle->needLevel);
+    const Vec3 cat = Scene::Find("isle" + ToText(kHoney) + "/keeper")->Position();
+    View::Main()->Owner().SetPosition(Vec3(cat.XY()));
+    Frames(2);
+    Tap(cat + Vec3(0, 0.3f));
+    ASSERT_TRUE(Scene::Find("PrefabUITips/Text"));
+    EXPECT_NE(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText().find(ToText(isle->needLevel)), std::string::npos);
+}
+
 TEST_F(LandTest, WhoPutsAPanelAwayAsksTheCloudsNothing) {
     player().playerLevel = area->needLevel - 1;
     const Vec3 clouds = LookAtClouds();
@@ -306,9 +348,26 @@ TEST_F(LandTest, WhoNeedsEnergyIsShownSomeToMerge) {
     Object* free = put("1910");
     merge();
     EXPECT_TRUE(free->Find("jianTou"));
-    Object* three[]{put("1920"), put("1920"), put("1920")};
+    Object *three[]{put("1900"), put("1900"), put("1900")}, *large = put("1930");
     merge();
-    EXPECT_TRUE(three[0]->Find("jianTou"));
+    EXPECT_TRUE(std::ranges::any_of(three, [](const Object* orb) { return bool(orb->Find("jianTou")); }));
+    EXPECT_EQ(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(90271, "1910"));
+    three[0]->Send("DestroyItem");
+    merge();
+    EXPECT_TRUE(large->Find("jianTou")) << "the largest, where none merge";
+
+    player().openFunList.push_back(PlayInfo::Orders);
+    SideButtons::Update();
+    auto& orders = GameData::Instance().orderInfoList;
+    orders = {std::make_shared<OrderInfo>()};
+    for (auto [state, isLed] : {std::pair(OrderInfo::materialNotEnough, true), {OrderInfo::complete, true}, {OrderInfo::inproduction, false}}) {
+        orders.front()->state = state;
+        if (auto arrow = Scene::Find("buttonArrow"))
+            arrow->Destroy();
+        Frames(2);
+        Scene::Find<MainUI>()->ShowJianTou();
+        EXPECT_EQ(bool(Scene::Find("buttonArrow")), isLed) << state;
+    }
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {

@@ -437,6 +437,14 @@ TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
         board.CreateItemByPosition("430", {});
     Play(1.1f);
     EXPECT_EQ(lit(), (std::multiset<std::string>{"430", "430", "430"})) << "three that are nearer to the goal";
+    board.CreateItemByPosition("430", {});
+    Play(1.1f);
+    EXPECT_EQ(lit().size(), 5u) << "they make two";
+    Living somebody;
+    BaseItem::marks.Add(&somebody, MapKind::Main, [](const BaseItem&, std::vector<std::string>& marks) { marks.push_back("fairytown/wanted"); });
+    board.CreateItemByPosition("420", {});
+    Play(1.1f);
+    EXPECT_EQ(lit().size(), 1u) << "nobody merges what somebody waits for";
     TaskModel::Instance().RemoveTask(kFarmhouse);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
     Play(1.1f);

@@ -68,18 +68,22 @@ static const std::unordered_map<int, StatueBox> kStatueBoxes{
     {2143, {{{2114, 5}, {1730, 2}, {3220, 1}}, 3, 3, 4, 3, 2443}},
     {2149, {{{2115, 5}, {1740, 3}, {3230, 1}}, 4, 3, 5, 3, 2444}}};
 
+// What the picture book has on this page of a friend or a statue. Where one is made of fewer things, it is the finest of them.
+static int MaterialOf(int book, int type, int page) {
+    Rec<TuJianInfo> finest;
+    for (const auto& entry : BookRows::listTuJian())
+        if (entry->bigType == book && entry->type == type && entry->paixu <= page && (!finest || entry->paixu > finest->paixu))
+            finest = entry;
+    return finest ? ToInt(finest->itemId) : 0;
+}
+
 std::vector<DropTypeInfo> DropRows::GetDropTypeList(int itemId) {
     auto known = kStatueBoxes.find(itemId);
     const StatueBox& box = known == kStatueBoxes.end() ? kOtherBox : known->second;
     int nextRole = PlayerView::Now().roleLevel() + 1;
     int nextStatue = std::min(kStatues, PlayerView::Now().statueOpenLevel() + 1);
-    int roleItem = nextRole < kRoles ? 0 : box.afterLastRole, statueItem = 0;
-    for (const auto& page : BookRows::listTuJian()) {
-        if (nextRole < kRoles && page->bigType == 1 && page->type == nextRole && page->paixu == box.rolePage)
-            roleItem = ToInt(page->itemId);
-        if (page->bigType == 2 && page->type == nextStatue && page->paixu == box.statuePage)
-            statueItem = ToInt(page->itemId);
-    }
+    int roleItem = nextRole < kRoles ? MaterialOf(1, nextRole, box.rolePage) : box.afterLastRole;
+    int statueItem = MaterialOf(2, nextStatue, box.statuePage);
     std::vector<DropTypeInfo> lines = box.always;
     if (roleItem)
         lines.push_back({roleItem, box.roleCount});

@@ -15,9 +15,11 @@
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/StatueAssisedInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SawEnough.h"
@@ -269,12 +271,20 @@ bool RecycleDataCtl::HasReward() const {
                               [this](const auto& row) { return StateOf(*row) == RewardCell::Ready; });
 }
 
-// What an errand asks for is marked on the board.
+static bool IsAskedFor(const BaseItem& item) {
+    return RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) &&
+           !item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos);
+}
+
+// What an errand asks for is marked on the board. A tap would bring it to its statue.
 static const bool s_marks = [] {
     BaseItem::marks.Add(MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) &&
-            !item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos))
+        if (IsAskedFor(item))
             pictures.push_back("recycle/wanted");
+    });
+    ItemInfoBar::awaited.Add(MapKind::Main, [](const BaseItem& item) {
+        constexpr int kTidyUpWeek = 441;
+        return IsAskedFor(item) ? Texts::Of(kTidyUpWeek) : "";
     });
     return true;
 }();

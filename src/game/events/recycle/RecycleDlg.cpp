@@ -97,6 +97,7 @@ void RecycleDlg::InitUI() {
     At<Countdown>("view/state/time").Until(Clock::Now() + Week().LeftTime(), [this] { Refresh(); });
     At<RewardCell>("view/state/next").take = [this] { m_gifts->TakeAll(); };
     Refresh();
+    Hooks::eachSecond.Add(this, [this] { ShowRefresh(); });
 }
 
 void RecycleDlg::Refresh() {
@@ -119,6 +120,17 @@ void RecycleDlg::Refresh() {
     auto& fresh = At<Countdown>("view/fresh");  // a shut trunk tells it, too
     fresh.Owner().SetActive(allOpen && Week().BringsMore());
     fresh.Until(Clock::Now() + CommonUtils::GetDayFreshLeft());
+    ShowRefresh();
+}
+
+// Midnight brings others, or ends the week.
+static bool ErrandsEndSoon() {
+    return FreshConfigDlg::ComesSoon(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Week().LeftTime()));
+}
+
+void RecycleDlg::ShowRefresh() {
+    for (Object* card : At<Object>("view/errands").Children())
+        card->At<Button>("wait/freshBtn").SetInteractive(!ErrandsEndSoon());
 }
 
 // The points, and the gift to which they lead; one that waits to be taken comes first.
@@ -211,13 +223,15 @@ void RecycleDlg::ClickExchangeBtn(int slot) {
 
 void RecycleDlg::ClickFreshBtn(int slot) {
     constexpr int kTitle = 448, kQuestion = 449, kPayGems = 2;
-    if (Closing())
+    if (Closing() || ErrandsEndSoon())
         return;
     auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
     question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
         Wallet::Pay({ItemIds::kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });
-    question->LastsWhile([slot, errand = Week().TaskOf(slot)] { return Week().IsOpen() && Week().TaskOf(slot) == errand; });
+    question->LastsWhile([slot, errand = Week().TaskOf(slot)] {
+        return Week().IsOpen() && Week().TaskOf(slot) == errand && !ErrandsEndSoon();
+    });
 }
 
 // Leads to a statue on the map, or to the land where it waits.

@@ -26,6 +26,7 @@ private:
     void Hop();
     void ShowErrand(int slot);
     void ShowOffer(int slot, Object& offer);
+    void ShowRefresh();
 
     int m_points = -1;  // as the bird has heard
     Ref<RewardTrack> m_gifts = Owner().GetDown<RewardTrack>(true);

@@ -11,11 +11,13 @@ void Gameover::InitUI() {
     if (!event || !event->Needed())
         return CloseAction();
     int level = event->run->nowLevel;
-    const ItemReawrdInfo gift = event->RewardOf(level, false);
-    At<RewardCell>("view/row/free").Show(gift);
-    At<RewardCell>("view/row/paid").Show(event->RewardOf(level, true));
+    std::vector<ItemReawrdInfo> gifts{event->RewardOf(level, false), event->RewardOf(level, true)};
+    At<RewardCell>("view/row/free").Show(gifts[0]);
+    At<RewardCell>("view/row/paid").Show(gifts[1]);
     At<Object>("view/row/paid").SetActive(event->run->isbuyJQ);
-    At<PayButton>("view/buyBtn").AskFor(CostDiamond::Gift(gift), event->PriceOfLevel(), [this, event] {
+    if (!event->run->isbuyJQ)
+        gifts.pop_back();
+    At<PayButton>("view/buyBtn").AskFor(CostDiamond::Gift(gifts), event->PriceOfLevel(), [this, event] {
         event->FinishLevel();
         ClickClose();
     });

@@ -10,6 +10,8 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/core/rows/TaskRows.h"
+#include "game/life/people/OrderRewardModel.h"
 
 COMPONENT(PictureBook, BaseDialog);
 COMPONENT(TuJianDialog, PictureBook, OnValueChanged);
@@ -136,10 +138,17 @@ static std::string StoryOf(const TuJianTypeItem::Family& family) {
     return told == family.end() ? "" : Texts::Of(ToInt((*told)->desc));
 }
 
-// Three of another item make it, or else it is found.
-static std::string WayTo(const std::string& itemId) {
-    constexpr int kMerge = 95018, kLook = 95019;
-    return Texts::Of(FromWhich(itemId).empty() ? kLook : kMerge);
+// Three of another item make it, or else it comes from somewhere.
+static std::string WayTo(const TuJianInfo& entry) {
+    constexpr int kMerge = 95018, kAnywhere = 95019, kOrder = 95020, kPond = 95021, kSeason = 95022, kShore = 95023;
+    constexpr int kFirstSeason = 1001;  // the shores have lower rows in the same tab
+    if (!FromWhich(entry.itemId).empty())
+        return Texts::Of(kMerge);
+    if (TaskRows::GetOrderInfoByItemId(entry.itemId))
+        return Texts::Of(kOrder);
+    if (std::ranges::any_of(OrderRewardModel::SpecialOrders(), [&](const auto& meal) { return meal->itemId == entry.itemId; }))
+        return Texts::WithSprites(kPond);
+    return Texts::Of(entry.bigType != kFiltered ? kAnywhere : entry.type < kFirstSeason ? kShore : kSeason);
 }
 
 void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
@@ -159,7 +168,7 @@ void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
 
     int found = TuJianTypeItem::Found(*family), all = int(family->size());
     At<Label>("view/page/family/name").SetText(TuJianTypeItem::NameOf(*family));
-    At<Label>("view/page/desc").SetText(met || TuJianTypeItem::IsYetToCome(*family) ? StoryOf(*family) : WayTo(entry->itemId));
+    At<Label>("view/page/desc").SetText(met || TuJianTypeItem::IsYetToCome(*family) ? StoryOf(*family) : WayTo(*entry));
     int coins = 0;
     for (const auto& one : *family)
         if (auto look = TuJIanItem::LookOf(*one); look == TuJIanItem::NotMet || look == TuJIanItem::GiftWaits)

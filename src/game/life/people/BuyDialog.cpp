@@ -35,7 +35,7 @@ void BuyDialog::InitUI() {
         pieces += missing;
     });
     bool grows = Source(), taught = grows && OrderLesson::At(OrderLesson::Missing);
-    Owner().Find("view/ways/findBtn")->SetActive(grows);
+    Owner().Find("view/ways/findBtn")->SetActive(grows || !FieldForSale().empty());
     Owner().Find("view/ways/buyBtn")->SetActive(!taught);
     Owner().Find("view/jianTou")->SetActive(taught);
     At<PayButton>("view/ways/buyBtn").SellFor({ItemIds::kGems, pieces * kGemsEach}, [this] { Bought(); });
@@ -61,13 +61,21 @@ Object* BuyDialog::Source() const {
     return places.empty() ? marker : FarmItem::Soonest(places);
 }
 
+// One of those whose last one has withered
+std::string BuyDialog::FieldForSale() const {
+    for (const auto& [fieldId, farm] : ProducerRows::farmDic())
+        if (itemDic.contains(farm->chanChuId) && shopSells(fieldId))
+            return fieldId;
+    return "";
+}
+
 void BuyDialog::Bought() {
     for (const auto& [itemId, missing] : itemDic)
         GameData::Instance().AddToBagDic(itemId, missing);
     CloseAction();
 }
 
-// Both windows make room for the map.
+// Both windows make room for the map, or for the shop.
 void BuyDialog::ClickFindBtn() {
     constexpr float kPointed = 5;
     if (Closing())
@@ -77,6 +85,8 @@ void BuyDialog::ClickFindBtn() {
         EventManager::dispatchEvent(EventType::MOVECAMERA, source->Position());
         source->Send("ShowJianTou", kPointed);
         LookOn(kPointed);
+    } else {
+        DialogManager::Call("OpenShopDialg", FieldForSale());
     }
     OrderLesson::Advance(OrderLesson::Missing, OrderLesson::Field);
     CloseAction();

@@ -4,12 +4,12 @@
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/Demand.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/Parachute.h"
 
 COMPONENT(PondItem, ItemPrefaScript);
 
@@ -23,7 +23,7 @@ static bool IsPast(const ItemInfo& info) {
 }
 
 static const bool s_class = [] {
-    Parachute::isPast.Add(::IsPast);
+    Demand::isMet.Add(::IsPast);
     ItemCreateManager::arrived.Add(kNew, [](const ItemInfo& info, Object* item) {
         if (info.itemType != kFinest)
             return;

@@ -160,8 +160,6 @@ void PetSystemCtl::UpdatePetBuffLeftTime() {
 void PetSystemCtl::HelpChanged() {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     SideButtons::Update();
-    if (auto board = Scene::Find("itemParent"))
-        board->SendDown("RefreshJianZao");  // statues tell how long their building takes
 }
 
 // What the player does with them

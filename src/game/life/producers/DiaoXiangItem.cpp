@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
@@ -30,8 +31,9 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
 
-COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
+COMPONENT(DiaoXiangItem, ProducerItem);
 
 static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Use<DiaoXiangItem>);
 
@@ -72,7 +74,6 @@ void DiaoXiangItem::ShowState() {
     case State::WAITOPEN:
         return ShowCollecting();
     case State::WAITCREATE:
-        Statues().OfferBuild(m_info);
         Shape().Show(Stage::Waiting);
         Shape().ShowParts(m_info->preItemId, State::kParts, 0);
         return Shape().ShowBuilder(WhoComes());
@@ -121,9 +122,7 @@ int DiaoXiangItem::TapHint() const {
 
 void DiaoXiangItem::Tapped() {
     switch (m_info->state) {
-    case State::WAITCREATE:
-        Statues().OfferBuild(m_info);  // something may have made building quicker
-        return ShowBuildPanel();
+    case State::WAITCREATE: return ShowBuildPanel();
     case State::INCREATE: return ClickClock();
     case State::CREATECOMPLETE: return ShowCaiJi();
     case State::INREWARD: return AtIt() ? void() : Harvest();
@@ -147,7 +146,7 @@ bool DiaoXiangItem::Wants(const ItemInfo& food) const {
 }
 
 bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
-    constexpr int kOnlyTheFinest = 253, kAllStarsShine = 1295;
+    constexpr int kOnlyTheFinest = 253;
     const ItemInfo& food = *item.Info();
     if (!m_info->Built())
         return TakePart(item);
@@ -156,7 +155,7 @@ bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
     if (IsSmallStar(food) || !Wants(food))
         return false;
     if (food.itemId == ItemIds::starTreat && m_info->curStar >= State::kMostStars)
-        Hooks::showTip(kAllStarsShine);
+        Hooks::showTip(HowtoUngradeDlg::kAllStarsShine);
     Eat(food);
     TakeAway(item);
     return true;
@@ -184,21 +183,7 @@ void DiaoXiangItem::Eat(const ItemInfo& food) {
 
 // Building
 
-void DiaoXiangItem::RefreshJianZao() {
-    if (AwaitsBuilder())
-        ShowState();
-}
-
-int DiaoXiangItem::FullBuildTime() const {
-    return GameData::Instance().GetIsReduceBuildeTime() ? m_itemInfo->needTime : BuildTime();
-}
-
-// Its time begins now, however long it has been offered.
-void DiaoXiangItem::BuildBegins() {
-    Statues().OfferBuild(m_info);
-    m_info->state = State::INCREATE;
-    Save();
-}
+int DiaoXiangItem::BuildTime() const { return GameData::Instance().GetBuildTime(m_itemInfo->needTime); }
 
 void DiaoXiangItem::WorkStopped() {
     m_info->state = State::WAITCREATE;
@@ -285,26 +270,33 @@ void DiaoXiangItem::SendAnimals() {
 
 // Rest
 
-// Of several that have rested meanwhile one shows itself, when the player looks at the map and no question is open there.
-void DiaoXiangItem::CdComplete() {
+static TaskRef s_leads;  // to one of several that have rested meanwhile
+
+void DiaoXiangItem::CdComplete(bool isPaid) {
     Statues().Rested(m_info);
     ShowState();
-    PopupQueue::OpenDiaogByName("restedStatue", 1, [self = Ref<DiaoXiangItem>(this)] {
-        const bool isBusy = GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>();
-        if (self && !isBusy && self->m_info->state == State::CREATECOMPLETE)
-            self->Start(self->LeadHere());
+    PopupQueue::OpenDiaogByName("restedStatue", 1, [=, self = Ref<DiaoXiangItem>(this)] {
+        if (self && !s_leads.Running())
+            s_leads = self->Start(self->LeadHere(isPaid || PlayedFor() == 0));
         return nullptr;
     });
 }
 
-// It asks when the camera has come, unless the player has turned to something else.
-Task DiaoXiangItem::LeadHere() {
+// The map stays below a hand that plays: unless the player has just come, or has paid, one that is out of sight waits for a rest. It
+// asks when the camera has come, if they haven't turned to something else.
+Task DiaoXiangItem::LeadHere(bool atOnce) {
+    constexpr double kRest = 2.5;
     constexpr float kCameraComes = 0.6f, kMiddle = 1.7f;  // of the statue with its question
-    DestroyPanel();
+    auto gives = [this] { return m_info->state == State::CREATECOMPLETE; };
+    auto rest = [] { return FingersRestFor() >= kRest && !PopupQueue::MapCovered() && !PopupQueue::isBusy(); };
+    if (!atOnce && !View::ShownNow().Holds(Owner().Position().XY()))
+        co_await Until([=] { return !gives() || rest(); });
+    if (!gives() || GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>())
+        co_return;
     LookOn(kCameraComes);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position() + Vec3(0, kMiddle));
     co_await Seconds(kCameraComes);
-    if (FingersRestFor() >= kCameraComes && m_info->state == State::CREATECOMPLETE)
+    if (FingersRestFor() >= kCameraComes && gives())
         ShowCaiJi();
 }
 
@@ -321,7 +313,7 @@ void DiaoXiangItem::ShowUpgrade() {
     m_upgrade->callBackClickEvent = [self = Ref<DiaoXiangItem>(this), work = Work()] {
         work.Hurry(work.Left());
         if (self)
-            self->EndRest(), self->WorkOver();
+            self->EndRest(), self->CdComplete(true);
     };
     m_upgrade->callBackClickRedEvent = [self = Ref<DiaoXiangItem>(this)] {
         if (self)

@@ -14,8 +14,6 @@ public:
     bool Wants(const ItemInfo& food) const override;
     bool Swallow(BaseMoveCtl& item) override;
 
-    // The time that building takes may have changed.
-    void RefreshJianZao();
     // Makes it give its presents.
     void ClickCaiJi();
 
@@ -31,9 +29,8 @@ protected:
     void WorkOver() override;
     void WorkStopped() override;
     bool AwaitsBuilder() const override { return m_info->state == StatueStateInfo::WAITCREATE; }
-    int BuildTime() const override { return Work().Left(); }
-    int FullBuildTime() const override;
-    void BuildBegins() override;
+    int BuildTime() const override;
+    void BuildBegins() override { StatueModel::Instance().Build(m_info); }
     const char* Ground() const override { return "plinth"; }
 
 private:
@@ -45,8 +42,8 @@ private:
     void BuildComplete();
     void ShowCaiJi();
     void Harvest();
-    void CdComplete();
-    Task LeadHere();
+    void CdComplete(bool isPaid = false);
+    Task LeadHere(bool atOnce);
     void ShowUpgrade();
     void SendAnimals();
 

@@ -47,7 +47,7 @@ static bool Send(BaseItem& item, const std::string& producerId) {
 
 // A part goes where it belongs. What could still be merged is only offered to the statue.
 static bool Feed(BaseItem& item) {
-    constexpr int kSend = 970;
+    constexpr int kSend = 970, kUnderClouds = 99060;
     Rec<StatueStateInfo> statue = Statues().OfFamily(item.Info()->itemType);
     if (!statue)
         return false;
@@ -55,6 +55,7 @@ static bool Feed(BaseItem& item) {
     if (isPart && Send(item, statue->itemId))
         return true;
     if (isPart && !ItemCreateManager::Instance()->GetItemByItemId(statue->itemId)) {
+        UITipsManager::ShowUiTips(Texts::Of(kUnderClouds), Tone::Locked);
         MapOpen::LeadTo(statue->itemId);
         return true;
     }
@@ -63,16 +64,23 @@ static bool Feed(BaseItem& item) {
     Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
     if (!panel)
         return true;
-    panel->At<Label>("view/collbtn/row/text").SetText(Texts::Of(kSend));
+    panel->At<Label>("view/collbtn/row/text").SetText(Texts::Of(kSend) + " " + Texts::Sprite(statue->itemId));
     panel->Get<CollectUI>()->UpdateCost(ItemIds::experience, ToText(item.Info()->eatExp));
     panel->Get<CollectUI>()->collectCallBack = [&item, statue] { Send(item, statue->itemId); };
     panel->Get<CollectUI>()->OfferHelp([statue] { HowtoUngradeDlg::Explain(statue->itemId, HowtoUngradeDlg::BesideFood); });
     return true;
 }
 
-// Parts of a farm go there; whoever can't use them yet is told how it grows.
+// The barn or the coop to which a part or a grown animal belongs
+static Rec<LivesFarmsStateInfo> FarmOf(const ItemInfo& item) {
+    LivesFarmsModel& farms = LivesFarmsModel::Instance();
+    const std::string home = LivesFarmsModel::HomeOf(item.itemId);
+    return home == item.itemId ? farms.GetStateInfoByPreItemId(item.itemId) : farms.GetLiveFarmSateInfoByItemId(home);
+}
+
+// Whoever can't use it yet is told how it grows.
 static bool BringToFarm(BaseItem& item) {
-    auto farm = LivesFarmsModel::Instance().GetStateInfoByPreItemId(item.Info()->itemId);
+    auto farm = FarmOf(*item.Info());
     if (!farm || !Send(item, farm->itemId))
         StatueDlg::Explain(*item.Info());
     return true;
@@ -86,13 +94,15 @@ static const bool s_taps = [] {
     return true;
 }();
 
-// What is complete and belongs to a building that still lacks it
-static std::string HomeOf(const ItemInfo& part) {
-    auto statue = Statues().GetStateInfoByPreItemId(part.itemId);
+// A part belongs to a building that still lacks it, an animal to one that stands.
+static std::string HomeOf(const ItemInfo& item) {
+    auto statue = Statues().GetStateInfoByPreItemId(item.itemId);
     if (statue && statue->state < StatueStateInfo::WAITCREATE)
         return statue->itemId;
-    auto farm = LivesFarmsModel::Instance().GetStateInfoByPreItemId(part.itemId);
-    return farm && farm->state < LivesFarmsStateInfo::Assembled ? farm->itemId : "";
+    auto farm = FarmOf(item);
+    const bool takesIt = farm && (farm->preItemId == item.itemId ? farm->state < LivesFarmsStateInfo::Assembled
+                                                                 : farm->state == LivesFarmsStateInfo::Built);
+    return takesIt ? farm->itemId : "";
 }
 
 static const bool s_hints = ItemInfoBar::wanted.Add(MapKind::Main, [](const BaseItem& item) {

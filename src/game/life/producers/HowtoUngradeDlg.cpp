@@ -7,6 +7,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/life/producers/StatueModel.h"
 
 COMPONENT(HowtoUngradeDlg, BaseDialog);
 
@@ -24,10 +25,14 @@ void HowtoUngradeDlg::Explain(const std::string& statueId, Place place) {
     DialogManager::Open<HowtoUngradeDlg>("HowtoUpgrade")->SetItem(statueId, place);
 }
 
+static bool HasAllStars(const std::string& statueId) {
+    return StatueModel::Instance().GetStateInfoByType(statueId)->curStar >= StatueStateInfo::kMostStars;
+}
+
 void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
     Rec<ItemInfo> statue = ItemRows::GetItemInfoById(statueId);
     At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(statue->itemName)));
-    At<Label>("view/des").SetText(Texts::Of(place));
+    At<Label>("view/des").SetText(Texts::Of(HasAllStars(statueId) ? kAllStarsShine : place));
     At<Figure>("view/teller").SetData(FriendOf(statueId));
     At<Figure>("view/teller").Play(0, "stand2", true);
     auto food = ItemRows::GetItemInfoListByType(statue->itemType);

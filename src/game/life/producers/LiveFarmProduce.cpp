@@ -43,7 +43,7 @@ void LiveFarmProduce::UpdateState() {
 // What it has ready, or that it is time to say good-bye
 void LiveFarmProduce::ShowBubble() {
     int state = m_liveFarmInfo->state;
-    bool ready = state == State::Ready || state == State::Cleared;
+    const bool ready = m_liveFarmInfo->HasGoods();
     if (m_bubble)
         m_bubble->Destroy();
     m_bubble = nullptr;
@@ -83,7 +83,7 @@ void LiveFarmProduce::OnClick(const Touch&) {
         return;
     switch (m_liveFarmInfo->state) {
     case State::Ready:
-    case State::Cleared: return CreateItem();
+    case State::Cleared: return void(Take());
     case State::Growing:
         Sounds::Play("object_tap");
         return GrowthPanel::Toggle(&Owner(), *m_liveFarmInfo->Row(), m_liveFarmInfo->pickTime, State::JobOf(m_liveFarmInfo),
@@ -95,11 +95,13 @@ void LiveFarmProduce::OnClick(const Touch&) {
     }
 }
 
-void LiveFarmProduce::CreateItem() {
-    if (m_farm->Place(m_liveFarmInfo->RewardList))
+bool LiveFarmProduce::Take() {
+    const bool isPlaced = m_farm->Place(m_liveFarmInfo->RewardList);
+    if (isPlaced)
         Owner().SendUp("Harvested", m_liveFarmInfo);
     else
         UpdateState();
+    return isPlaced;
 }
 
 // Saying good-bye

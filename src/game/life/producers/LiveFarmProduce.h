@@ -12,12 +12,13 @@ class LiveFarmProduce : public Component, public Touchable {
 public:
     void UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, ProducerItem& farm);
     void OnClick(const Touch& touch) override;
+    // What it has ready comes onto the map. False when it finds no room.
+    bool Take();
     // A spent animal is sent home.
     void ClickCaiJi();
 
 private:
     void UpdateState();
-    void CreateItem();
     void ShowRemoveUI();
     void ShowClock();
     void ShowBubble();

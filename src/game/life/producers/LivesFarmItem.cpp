@@ -100,7 +100,20 @@ void LivesFarmItem::UpdateSortOrder(int index) {
 int LivesFarmItem::TapHint() const {
     if (m_tileInfo->limit)
         return BaseItem::TapHint();
+    if (HasGoods())
+        return Texts::tapToCollect;
     return m_info->state == State::Assembled ? Texts::sendWorker : m_info->state == State::Building ? Texts::workerIsBusy : 0;
+}
+
+bool LivesFarmItem::HasGoods() const {
+    return std::ranges::any_of(m_info->liveFarmsList, [](const auto& stall) { return stall->HasGoods(); });
+}
+
+// Of all animals, as far as there is room
+void LivesFarmItem::TakeGoods() {
+    for (const auto& stall : m_info->liveFarmsList)
+        if (stall->HasGoods() && !m_stalls->ChildAt(stall->position)->Get<LiveFarmProduce>()->Take())
+            return;
 }
 
 // Where the animals have gone that find no stall.
@@ -115,6 +128,8 @@ void LivesFarmItem::Tapped() {
         ShowBuildPanel();
     else if (m_info->state == State::Building)
         ClickClock();
+    else if (HasGoods())
+        TakeGoods();
     else if (m_info->leftItemNum > 0)
         ExplainWaiting(m_info->itemId);
     else

@@ -34,6 +34,8 @@ protected:
 private:
     void OnPartsChanged(const struct EventData&);
     void ShowStalls();
+    bool HasGoods() const;
+    void TakeGoods();
     void Welcome();
 
     Rec<LivesFarmsStateInfo> m_info;

@@ -7,6 +7,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Demand.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -22,6 +23,7 @@ using Stall = LivesFarmsModel::Stall;
 
 static const bool s_model = Models::Add<LivesFarmsModel>();
 static const bool s_answers = [] {
+    Demand::isMet.Add([](const ItemInfo& item) { return LivesFarmsModel::Instance().IsFull(item); });
     PlayerView::Now().farmState = [](int kindType) {
         constexpr int kCowParts = 9;
         const char* farm = kindType == kCowParts ? ItemIds::cowShed : ItemIds::coop;
@@ -106,6 +108,13 @@ int LivesFarmsModel::StillGives(const std::string& goods) const {
                 left += FarmModel::LeftOf(animal, stall->pickTime, stall->RewardList);
     }
     return left;
+}
+
+bool LivesFarmsModel::IsFull(const ItemInfo& young) const {
+    return std::ranges::any_of(liveFarmsStateList, [&](const Farm& farm) {
+        return farm->leftItemNum >= LivesFarmsStateInfo::kStalls &&
+               ItemRows::GetItemInfoById(AnimalOf(farm->itemId))->itemType == young.itemType;
+    });
 }
 
 // Building

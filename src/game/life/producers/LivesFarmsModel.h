@@ -6,6 +6,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Saved.h"
 #include "game/core/rows/FarmInfo.h"
+#include "game/core/rows/ItemInfo.h"
 #include "game/life/producers/Job.h"
 
 // A stall of an animal farm: empty, or with an animal that gives something now and then, until it has given all it has.
@@ -24,6 +25,7 @@ struct LivesFramsInfo {
     std::vector<std::string> buffList;
 
     Rec<FarmInfo> Row() const;
+    bool HasGoods() const { return state == Ready || state == Cleared; }
     static Job JobOf(const Rec<LivesFramsInfo>& info);
 
     RECORD(LivesFramsInfo, itemId, position, state, pickTime, curTime, leftTime, watchTime, workdId, RewardList, buffList);
@@ -75,6 +77,8 @@ public:
     }
     // How many of these the animals that have come still give, at least
     int StillGives(const std::string& goods) const;
+    // So many cows or hens wait for a stall that its buyer would never see it grown.
+    bool IsFull(const ItemInfo& young) const;
 
     Farm GetLiveFarmSateInfoByItemId(const std::string& itemId);
     Farm GetStateInfoByPreItemId(const std::string& preItemId);

@@ -9,6 +9,7 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/OrbsToMerge.h"
 #include "game/life/producers/FarmItem.h"
 
 COMPONENT(NengliangShow, BaseDialog, ClickBtnOne, ClickBtnTwo, ClickBtnThree, ClickBtnFour);
@@ -40,7 +41,7 @@ void NengliangShow::ClickBtnTwo() {
 }
 
 void NengliangShow::ClickBtnThree() {
-    Board().ShowJIantou();
+    OrbsToMerge::Exist() ? OrbsToMerge::Show() : Board().ShowJIantou();
     CloseAction();
 }
 

@@ -12,10 +12,12 @@
 #include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Demand.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/ListExtend.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
@@ -29,6 +31,10 @@ using Statue = StatueModel::Statue;
 
 static const bool s_model = Models::Add<StatueModel>();
 static const bool s_answers = [] {
+    Demand::isMet.Add([](const ItemInfo& item) {
+        StatueModel& statues = StatueModel::Instance();
+        return statues.AllHaveAllStars() && (item.itemType == FamilyIds::statueChests || statues.OfFamily(item.itemType));
+    });
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     // With its builder it is whole.
     TaskModel::begun.Add([](const TaskInfo& task, int) {
@@ -165,6 +171,31 @@ int StatueModel::GetLongTime() {
     return longest;
 }
 
+// The shop
+
+static std::string Growing() {
+    const auto& built = GameData::Instance().playInfo->diaoXiangList;
+    auto latest = std::find_if(built.rbegin(), built.rend(), [](const std::string& id) {
+        Statue statue = StatueModel::Instance().GetStateInfoByType(id);
+        return statue && statue->curStar < StatueStateInfo::kMostStars;
+    });
+    return latest == built.rend() ? "" : *latest;
+}
+
+std::string StatueModel::ForSale() {
+    GameData& game = GameData::Instance();
+    if (game.playInfo->diaoXiangList.empty())
+        return game.playInfoCtl.GetCurrentJiHuoStatueId();
+    for (size_t i = 0; i < GameData::statueIds.size(); ++i)
+        if (const std::string& id = GameData::statueIds[i]; !game.playInfoCtl.StatuesIsActive(id))
+            return CommonUtils::IsOfUse(*ItemRows::GetItemInfoById(GameData::statuePreList[i])) ? id : Growing();
+    return Growing();
+}
+
+bool StatueModel::AllHaveAllStars() {
+    return GameData::Instance().playInfo->diaoXiangList.size() == GameData::statueIds.size() && Growing().empty();
+}
+
 // Parts
 
 // Those that are still to be built don't count.
@@ -189,7 +220,7 @@ bool StatueModel::AddPart(const Statue& statue) {
     if (statue->state != StatueStateInfo::WAITOPEN || statue->curItemNum >= StatueStateInfo::kParts)
         return false;
     if (++statue->curItemNum == StatueStateInfo::kParts)
-        OfferBuild(statue);
+        statue->state = StatueStateInfo::WAITCREATE;
     Save();
     TaskModel::comesFurther();
     return true;
@@ -197,8 +228,8 @@ bool StatueModel::AddPart(const Statue& statue) {
 
 // Building
 
-void StatueModel::OfferBuild(const Statue& statue) {
-    statue->state = StatueStateInfo::WAITCREATE;
+void StatueModel::Build(const Statue& statue) {
+    statue->state = StatueStateInfo::INCREATE;
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(statue->itemId);
     StatueStateInfo::JobOf(statue).Begin(GameData::Instance().GetBuildTime(item->needTime));
 }

@@ -70,13 +70,18 @@ public:
     // Seconds until the last of those that rest is ready again, or 0.
     int GetLongTime();
 
+    // That whose parts the shop sells: the next one to be built, as soon as they are of use, or else the latest that has room for
+    // another star. None once all have all their stars, or before the first part.
+    std::string ForSale();
+    bool AllHaveAllStars();
+
     // Parts on the board are counted anew, and the screen hears of those that have changed.
     void UpdateAllPreItem();
 
     // A part is brought to it. False when it wants none.
     bool AddPart(const Statue& statue);
-    // With all parts it can be built. The time runs from now on, whenever a worker comes.
-    void OfferBuild(const Statue& statue);
+    // A worker has come: its time begins with him.
+    void Build(const Statue& statue);
     void Complete(const Statue& statue);
     // Its goods are rolled and it begins to rest. False when stamina is short; the first time is free.
     bool Produce(const Statue& statue);

@@ -7,8 +7,10 @@
 #include "engine/world/Grid.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/MergeRule.h"
 #include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
+#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/TaskDialog.h"
 
@@ -24,15 +26,16 @@ void GoalLight::ShowGoalOf(int taskId) {
     m_taskId = taskId;
 }
 
-// With the two of its kind that lie nearest, if they can be merged.
-static std::vector<Object*> WithItsLike(Object* goal) {
-    std::string itemId = goal->Get<BaseMoveCtl>()->Info()->itemId;
+// With the nearest of its kind, if they can be merged and nobody waits for one.
+static std::vector<Object*> WithItsLikes(Object* goal) {
+    const ItemInfo& kind = *goal->Get<BaseMoveCtl>()->Info();
     auto things = ItemCreateManager::Instance()->GetMergeable();
-    std::erase_if(things, [&](Object* item) { return item->Get<BaseMoveCtl>()->Info()->itemId != itemId; });
-    if (things.size() < 3)
+    std::erase_if(things, [&](Object* item) { return item->Get<BaseMoveCtl>()->Info()->itemId != kind.itemId; });
+    const int count = IdleHint::IsWanted(*goal->Get<BaseItem>()) ? 0 : MergeRule::BestOf(kind, int(things.size()));
+    if (count == 0)
         return {goal};
     std::ranges::sort(things, {}, [=](Object* item) { return (item->Position() - goal->Position()).Length(); });
-    things.resize(3);
+    things.resize(size_t(count));
     return things;
 }
 
@@ -99,6 +102,6 @@ void GoalLight::Refresh() {
     TakeArrowAlong(goal);
     if (!goal)
         return;
-    for (Object* item : WithItsLike(goal))
+    for (Object* item : WithItsLikes(goal))
         m_lights.push_back(LightUp(item));
 }

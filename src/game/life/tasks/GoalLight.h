@@ -5,8 +5,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// The goal of the wish that the player sees glows on the map: the thing to which "Go" leads, and where three of a kind are
-// to be merged, all three.
+// The goal of the wish that the player sees glows on the map: the thing to which "Go" leads, and where it is to be
+// merged, as many of its kind as are worth it.
 class GoalLight : public Component {
 public:
     void OnShow() override;

@@ -257,6 +257,7 @@ static Way ToThree(Fits fits) {
         auto last = std::ranges::find(cells, s_shown);
         s_shown = last == cells.end() || last + 1 == cells.end() ? cells.front() : *(last + 1);
         ShowCell(s_shown);
+        ItemInfoBar::AskToMerge();
     };
     return way;
 }

@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/draw/Image.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/maps/island/IslandCells.h"
@@ -22,7 +20,6 @@ public:
     int Bought(const ShopInfo& row) const override { return Data().isolaStateInfo->GetMaterialBuyTime(KeyOf(row)); }
     void AddBought(const ShopInfo& row) override { Data().AddMaterialBuyTime(KeyOf(row)); }
     bool CountsForTasks() const override { return false; }
-    void InitUI() override;
     void ClickTiLi();
 
 protected:
@@ -63,24 +60,9 @@ void ActivityShopDlg::AwakeUI() {
     HangCloth();
 }
 
-// Seconds until nothing new is worth its price any more, since all of it sinks with the island
-static int64_t WorthRefreshing() {
-    constexpr int kTooLate = 600;
-    auto island = Data().Island();
-    return island && island->gameTime ? island->GetLeftTime() - kTooLate : Clock::kDay;
-}
+int ActivityShopDlg::AsksToRefresh() const { return Data().isolaStateInfo->materialShopBuyTimeDic.Empty() ? 0 : kFillUp; }
 
-void ActivityShopDlg::InitUI() {
-    GoodsShop::InitUI();
-    if (WorthRefreshing() > 0)
-        After(&Owner(), float(WorthRefreshing()), [this] { ShowRefresh(); });
-}
-
-int ActivityShopDlg::AsksToRefresh() const {
-    return Data().isolaStateInfo->materialShopBuyTimeDic.Empty() || WorthRefreshing() <= 0 ? 0 : kFillUp;
-}
-
-// Nothing new comes after the island's end.
+// All goods sink with the island.
 int64_t ActivityShopDlg::PeriodEnds() const {
     auto island = Data().Island();
     return island && Data().GoesOn() ? island->EndsWith(GoodsShop::PeriodEnds()) : GoodsShop::PeriodEnds();

@@ -85,12 +85,12 @@ void IslandStars::AddGetNormalReward(int level) { AddOnce(Data().isolaStateInfo-
 void IslandStars::AddGetBuyReward(int level) { AddOnce(Data().isolaStateInfo->getStarBuyReward, level); }
 
 ItemReawrdInfo IslandStars::StarGift(const LandStarLevelInfo& row, bool paid) {
-    constexpr int kWorth = 5, kAnyIsland = 300;
+    constexpr int kWorth = 100, kAnyIsland = 300;
     std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
     int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
     const int like = OwnItems::Moved(ToInt(itemId), Data().IslandId(), OwnItems::home);  // also of an island that only a newer game knows
     bool isLate = IslandRows::IsOfIslands(ToText(like)) && Data().IsLeaving();
-    ItemReawrdInfo own = isLate ? ItemReawrdInfo{ItemIds::kCoins, kWorth * count} : ItemReawrdInfo{ToInt(itemId), count};
+    ItemReawrdInfo own = isLate ? ItemReawrdInfo{ItemIds::kCoins, kWorth} : ItemReawrdInfo{ToInt(itemId), count};
     return Replaced::Or({own}, kAnyIsland, row.level, paid).front();
 }
 

@@ -14,7 +14,7 @@ public:
     static void ReachLastLevels();
     static void AddGetNormalReward(int level);
     static void AddGetBuyReward(int level);
-    // A level's gift. Once time is up, what would be of use on the island alone is paid in coins.
+    // A level's gift. Once time is up, one that would be of use on the island alone is paid in coins, however many things it holds.
     static ItemReawrdInfo StarGift(const LandStarLevelInfo& row, bool paid);
     static bool StarGiftWaits(int level, bool paid);
     // Of the next level: the part that is done, and "3/12"

@@ -402,7 +402,7 @@ void LandActivityDlg::OpenDiscountBuy() {
         return;
     auto offer = DialogManager::Open<BaseDialog>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
-    offer->At<PayButton>("view/buyBtn").AskFor(CostDiamond::Gift(goods.front()), price, [self = Ref<LandActivityDlg>(this), offer] {
+    offer->At<PayButton>("view/buyBtn").AskFor(CostDiamond::Gift(goods), price, [self = Ref<LandActivityDlg>(this), offer] {
         ++Info().starLevel;
         Data().SaveIsolaStateInfo();
         if (self)

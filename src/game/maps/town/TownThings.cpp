@@ -61,7 +61,8 @@ bool FairytownDataCtl::SendHome(BaseItem& item) {
     Sounds::Play("get_soft_cur");
     ButtonFlights::FlyAway(ToText(itemId), place);
     constexpr float kPoints = 7;  // until one has seen where it flew
-    SideButtons::PointAt(SideButtons::Of("fudao"), kPoints);
+    if (GetBuildCount() == 0)     // or has been there
+        SideButtons::PointAt(SideButtons::Of("fudao"), kPoints);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }

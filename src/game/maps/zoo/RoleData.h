@@ -153,7 +153,7 @@ public:
     Rec<ZooRoomInfo> GetZooRoomInfo(const std::string& itemId) const;
     // Built, or a level higher when it stands already
     void AddZooRoomInfo(const ZooRoomConfig& room);
-    // A grown animal was made: it makes the house better, also one that is still to come.
+    // A grown animal was made, or bought: it makes the house better, also one that is still to come.
     void AnimalIsMade(const ZooRoomConfig& room);
     // The first house has its first present.
     bool HasFirstPresent() const;

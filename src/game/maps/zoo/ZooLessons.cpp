@@ -293,14 +293,22 @@ void ZooLessons::BushIsRipe() {
         BasePanel::Teach("bush", TellOfBush);
 }
 
+// A button that calls and to which nobody was led on this visit: the next one has buttons of its own.
+static Object* CallingButton() {
+    static std::map<std::string, Ref<Object>> s_shown;
+    for (const std::string path : {"Canvas/ui/giftBtn", "Canvas/ui/shopBtn", "Canvas/ui/handBookBtn"})
+        if (auto dot = Scene::Find(path + "/redPoint"); dot && dot->Shown() && !s_shown[path])
+            return s_shown[path] = dot->Parent();
+    return nullptr;
+}
+
 // Somebody looks at a place where there is nothing to do: a present waits at the display, or elsewhere there is more to merge,
 // a chest, or something ripe.
 static void ShowWhatLeadsOn() {
     if (!InTheZoo())
         return;
-    for (const char* button : {"Canvas/ui/giftBtn", "Canvas/ui/shopBtn", "Canvas/ui/handBookBtn"})
-        if (auto dot = Scene::Find(button + std::string("/redPoint")); dot && dot->Shown())
-            return SideButtons::PointAt(dot->Parent());
+    if (Object* button = CallingButton())
+        return SideButtons::PointAt(button);
     std::map<std::string, int> likes;
     for (Object* item : ItemCreateFactory::Shown()->GetMergeable())
         if (++likes[item->Get<BaseItem>()->Info()->itemId] == 3)

@@ -60,9 +60,11 @@ static const bool s_offer = TimedOffer::Add({.button = "zooNoviceBtn", .place = 
                           .offer = kStarter, .until = StarterEnds(), .scene = "scene/animals"});
 }, .rows = {"btnlist"}});
 
-// Three more of the first one that has grown up in a family. Who doesn't want them now finds them again in a balloon.
+// Three more of the first one that has grown up in a family: each makes their house better, as those do that grow up in the zoo. Who
+// doesn't want them now finds them again in a balloon.
 
 constexpr const char* kAnimals = "zooAnimals";
+constexpr int kAnimalsInPack = 3;
 
 namespace {
 struct Trio {
@@ -98,7 +100,7 @@ static const Trio& TrioOf(int animal) {
     return kTrios[row ? std::clamp(row->quality, 1, 3) - 1 : 0];
 }
 
-static std::vector<ItemReawrdInfo> GoodsOf(int animal) { return {{ItemIds::kGems, TrioOf(animal).gems}, {animal, 3}}; }
+static std::vector<ItemReawrdInfo> GoodsOf(int animal) { return {{ItemIds::kGems, TrioOf(animal).gems}, {animal, kAnimalsInPack}}; }
 
 static void Forget(int animal) {
     if (std::erase_if(Zoo().sellCdList, [=](const auto& info) { return info->itemId == animal; }))
@@ -111,6 +113,9 @@ static const bool s_animals = Purchases::AddOffer(kAnimals, [](const std::string
         throw std::out_of_range("there is no such animal: " + data);
     AdManager::GameBuryingPoint(TrioOf(animal).point);
     Forget(animal);
+    if (auto house = GameModelManager::Instance().GetZooRoomConfig(data))
+        for (int i = 0; i < kAnimalsInPack; ++i)
+            Zoo().AnimalIsMade(*house);
     Sold::Give(GoodsOf(animal));
 });
 

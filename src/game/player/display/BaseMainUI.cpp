@@ -58,9 +58,9 @@ void BaseMainUI::OpenDiamondShop() { DialogManager::Call("OpenDiamondShop"); }
 void BaseMainUI::OpenStrengthShop() { DialogManager::Call("OpenStrengthShop"); }
 void BaseMainUI::OpenGoldShop() { DialogManager::Call("OpenGoldBuyDlg"); }
 
-void BaseMainUI::OnOpenDiamondShopEvent(const EventData&) {
+void BaseMainUI::OnOpenDiamondShopEvent(const EventData& event) {
     Sounds::Play("gold_shortage");
-    OpenDiamondShop();
+    DialogManager::Call("OpenDiamondShop", event.data);  // how many are missing
 }
 
 // Coins that something lacks are sold for it.

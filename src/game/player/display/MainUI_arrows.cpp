@@ -29,9 +29,16 @@ void MainUI::OnCloseLevelUpEvent(const EventData&) {
         ShowSoon("workbox", 10);
 }
 
+// Nobody there has a wish, or a meal to hand over.
+static bool EverythingCooks() {
+    return std::ranges::none_of(GameData::Instance().orderInfoList, [](const auto& order) {
+        return order->IsWish() || order->state == OrderInfo::complete;
+    });
+}
+
 void MainUI::ShowJianTou() {
     auto orders = Owner().Find("gongnengList2/dingdan");
-    if (!orders)
+    if (!orders || EverythingCooks())
         return ItemCreateManager::Instance()->ShowJIantou();
     SideButtons::PointAt(orders, 5);
     PunchScale(orders, -0.1f, 0.4f);

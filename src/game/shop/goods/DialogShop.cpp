@@ -7,14 +7,13 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/life/people/BuyDialog.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/shop/goods/BeanPod.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
@@ -26,42 +25,34 @@ COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn, ClickCoins, ClickGems);
 
 static const bool s_opener = DialogManager::Add("OpenShopDialg", {
     .layout = "DialogShop", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .pass = [](Object& dialog, const Value& page) { dialog.Get<DialogShop>()->currentPage = page.To<int>(); }});
+    .pass = [](Object& dialog, const Value& order) {
+        auto shop = dialog.Get<DialogShop>();
+        const auto* ware = order.If<std::string>();
+        shop->wanted = ware ? *ware : "";
+        shop->currentPage = ware ? int(DialogShop::Materials) : order.To<int>();
+    }});
 
-// The latest that has room for another star, or none
-static std::string GrowingStatue() {
-    const auto& built = GameData::Instance().playInfo->diaoXiangList;
-    auto latest = std::find_if(built.rbegin(), built.rend(), [](const std::string& id) {
-        auto statue = StatueModel::Instance().GetStateInfoByType(id);
-        return statue && statue->curStar < StatueStateInfo::kMostStars;
-    });
-    return latest == built.rend() ? "" : *latest;
-}
-
-// The next one to be built as soon as its parts are of use
-static std::string CurrentStatue() {
-    GameData& game = GameData::Instance();
-    const auto& built = game.playInfo->diaoXiangList;
-    if (built.empty())
-        return game.playInfoCtl.GetCurrentJiHuoStatueId();
-    for (size_t i = 0; i < GameData::statueIds.size(); ++i)
-        if (const std::string& id = GameData::statueIds[i]; !game.playInfoCtl.StatuesIsActive(id))
-            return CommonUtils::IsOfUse(*ItemRows::GetItemInfoById(GameData::statuePreList[i])) ? id : GrowingStatue();
-    return GrowingStatue();
-}
-
-ShopModel::Rows DialogShop::RowsOf(int page) const {
-    switch (page) {
-        case Coins: return ShopModel::GetShowListByType(ShopInfo::Coins);
-        case Statues: return ShopModel::GetJianCaiList(CurrentStatue());
-        case Others: return ShopModel::GetOtherList();
-        case Magic: return ShopModel::GetShowListByType(ShopInfo::Magic);
-        default: break;
-    }
+static ShopModel::Rows MaterialsForSale() {
     ShopModel::Rows rows = ShopModel::GetShowListByType(ShopInfo::Materials);
     std::erase_if(rows, [](const auto& row) { return row->levelLimit > GameData::Instance().playInfo->playerLevel; });
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
     return rows;
+}
+
+static const bool s_sells = BuyDialog::shopSells.Add([](const std::string& itemId) {
+    return GameData::Instance().playInfo->FunIsOpen(PlayInfo::Shop) && std::ranges::any_of(MaterialsForSale(), [&](const auto& row) {
+        return row->forSell.at(0) == itemId && ShopModel::Instance().GetCaiLiaoBuyTime(*row) < row->limitNum;
+    });
+});
+
+ShopModel::Rows DialogShop::RowsOf(int page) const {
+    switch (page) {
+        case Coins: return ShopModel::GetShowListByType(ShopInfo::Coins);
+        case Statues: return ShopModel::GetJianCaiList(StatueModel::Instance().ForSale());
+        case Others: return ShopModel::GetOtherList();
+        case Magic: return ShopModel::GetShowListByType(ShopInfo::Magic);
+        default: return MaterialsForSale();
+    }
 }
 
 // Elsewhere only coins are of use at once: the other goods would wait at home.
@@ -76,17 +67,13 @@ void DialogShop::AwakeUI() {
     HangCloth();
 }
 
-static bool AllStatuesAreDone() {
-    return GameData::Instance().playInfo->diaoXiangList.size() == GameData::statueIds.size() && GrowingStatue().empty();
-}
-
 // The awning always covers the stall: a page that is still to come is a length of plain cloth. Where no statue needs anything
 // any more, the others move up.
 void DialogShop::HangCloth() {
     struct Length { int page; const char* cloth; };
     constexpr float kWhole = 958, kHem = 120;  // the cloth, and what its pictures have around each length
     std::vector<Length> lengths{{Materials, "goods"}, {Statues, "statues"}, {Others, "specials"}, {Coins, "coins"}};
-    if (AllStatuesAreDone())
+    if (StatueModel::Instance().AllHaveAllStars())
         lengths = {{Materials, "goods"}, {Others, "specials_left"}, {Magic, "magic"}, {Coins, "coins"}};
     else if (Owner().Find(TabOf(Magic))->Active())
         lengths.insert(lengths.end() - 1, {Magic, "magic"});
@@ -119,7 +106,7 @@ void DialogShop::InitUI() {
     Hooks::eachSecond.Add(this, mark);
     ShopModel::Instance().FreshTime();
     mark();
-    if (currentPage == Materials && ShopModel::Instance().GetFreeInfo())
+    if (currentPage == Materials && wanted.empty() && ShopModel::Instance().GetFreeInfo())
         currentPage = Others;
     Build();
     GoodsShop::InitUI();

@@ -14,6 +14,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/land/Pickups.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/ShopModel.h"
@@ -30,7 +31,10 @@ constexpr const char* kGoods = "gems";
 
 static const bool s_opener = DialogManager::Add("OpenDiamondShop", {
     .layout = "DiamondShopDialog", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .pass = [](Object&, const Value&) { TiLiShop::AddOpenTimes(); }});
+    .pass = [](Object& dialog, const Value& missing) {
+        dialog.Get<DiamondShopDialog>()->missing = missing.Empty() ? 0 : missing.To<int>();
+        TiLiShop::AddOpenTimes();
+    }});
 
 static std::string KeyOf(const ShopInfo& row) { return ToText(row.dollar); }
 
@@ -107,6 +111,9 @@ void DiamondShopDialog::InitUI() {
     Object& packs = At<Object>("view/packs");
     MakeRoom(packs, int(rows.size()));
     FillRow(packs, rows, [this](Object& pack, const auto& row) { UpDateDiamondItem(pack, *row); });
+    const std::string free = TellWhatLies(ItemIds::gems, missing);
+    Owner().Find("view/free")->SetActive(!free.empty());
+    At<Label>("view/free/text").SetText(free);
 }
 
 void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {

@@ -11,6 +11,8 @@ public:
     // Where the gems of a row are sold, if that is open
     static Sought<Object> CardOf(const ShopInfo& row);
 
+    int missing = 0;  // gems, for what has led here
+
 private:
     void ShowDayPack();
     void ShowHeaps(const Object& row, const std::vector<ItemReawrdInfo>& goods);

@@ -7,6 +7,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/land/Pickups.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -69,7 +70,8 @@ static Object* Open() {
     constexpr int kTitle = 4073, kJustForYou = 617;
     const Size& size = SizeOf(Run()->type);
     return PackDlg::Open({"FreePlayerTiliBag", kTitle, size.picture, kJustForYou, 0, {{ItemIds::kStamina, size.stamina}}, size.price, kOffer,
-                          ToText(Run()->openTime) + "," + ToText(Run()->type), EndOfOffer(), "scene/harvest"});
+                          ToText(Run()->openTime) + "," + ToText(Run()->type), EndOfOffer(), "scene/harvest", 0, "", "",
+                          TellWhatLies(ItemIds::stamina, 1)});
 }
 
 void FreePlayerTiliBag::ShowPopup() const { TimedOffer::Show(kPopup); }

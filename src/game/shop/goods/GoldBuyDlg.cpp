@@ -8,6 +8,7 @@
 #include "game/core/Coins.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/land/Pickups.h"
 #include "game/shop/goods/DialogShop.h"
 #include "game/ui/Wallet.h"
 
@@ -33,6 +34,8 @@ void GoldBuyDlg::UpdatePanel(const OpenGoldDlgData& order) {
     m_order = order;
     At<Label>("view/money").SetText(ToText(order.needMoney));
     At<Label>("view/buyBtn/row/text").SetText(ToText(PriceOf(order.needMoney)));
+    if (const std::string free = TellWhatLies(ItemIds::coins, order.needMoney); !free.empty())
+        At<Label>("view/desc").SetText(free);
 }
 
 void GoldBuyDlg::ClickBuyBtn() {

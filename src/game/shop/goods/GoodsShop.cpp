@@ -11,6 +11,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
@@ -30,6 +31,7 @@ void GoodsShop::InitUI() {
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);
     FreshPanel();
     AwaitGoods();
+    Hooks::eachSecondAnywhere.Add(this, [this] { ShowRefresh(); });
 }
 
 void GoodsShop::ChangePage(int page) {
@@ -37,6 +39,7 @@ void GoodsShop::ChangePage(int page) {
         return;
     Sounds::Play("window_qieye");
     currentPage = page;
+    wanted.clear();
     At<Toggle>(TabOf(page)).SetQuietly(true);
     FreshPanel();
 }
@@ -74,9 +77,18 @@ void GoodsShop::FreshPanel() {
     Tweens::Kill(cloth, true);
     ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
     LetCatSleep(false);
-    for (auto* ware : content->AllDown<BuyCaiLiaoItem>())
-        if (ware->IsFree())
+    TurnToFirst();
+}
+
+// To what somebody has come for, or to something free
+void GoodsShop::TurnToFirst() {
+    for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>()) {
+        const bool isWanted = !wanted.empty() && ware->Sells(wanted);
+        if (isWanted)
+            ware->Owner().Find("jiantou")->SetActive(true);
+        if (isWanted || (wanted.empty() && ware->IsFree()))
             return LeadTo(&ware->Owner());
+    }
 }
 
 // Each has its share of the counter, or of two shelves.
@@ -135,11 +147,13 @@ void GoodsShop::AwaitGoods() {
     });
 }
 
-void GoodsShop::ShowRefresh() { At<Button>("view/fresh/freshBtn").SetInteractive(AsksToRefresh() != 0); }
+int GoodsShop::Question() const { return FreshConfigDlg::ComesSoon(PeriodEnds()) ? 0 : AsksToRefresh(); }
+
+void GoodsShop::ShowRefresh() { At<Button>("view/fresh/freshBtn").SetInteractive(Question() != 0); }
 
 void GoodsShop::OnClickFreshTime() {
     constexpr int kInGems = 2, kRefreshNow = 448;
-    if (!AsksToRefresh())  // time has gone on while the game was away
+    if (!Question())  // time has gone on while the game was away
         return ShowRefresh();
     auto refresh = [self = Ref<GoodsShop>(this)] {
         Wallet::Pay({ItemIds::kGems, kRefreshGems}, self, [self] {
@@ -150,9 +164,9 @@ void GoodsShop::OnClickFreshTime() {
         });
     };
     auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
-    question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, AsksToRefresh(), refresh);
+    question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, Question(), refresh);
     question->LastsWhile([self = Ref<GoodsShop>(this), ends = PeriodEnds()] {
-        return self && self->AsksToRefresh() && self->PeriodEnds() == ends && Clock::Now() < ends;
+        return self && self->Question() && self->PeriodEnds() == ends;
     });
 }
 

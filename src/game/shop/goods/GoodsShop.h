@@ -30,11 +30,13 @@ public:
     virtual void Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) { Wallet::Pay(price, ware, std::move(give)); }
 
     int currentPage = 0;  // that of coins, which never run out
+    std::string wanted;   // somebody has come for this
 
 protected:
     static constexpr int kRefreshGems = 99;
     static std::string TabOf(int page) { return "view/tabs/row/tab" + std::to_string(page); }
-    // What the player is asked before they pay for a refresh; 0 while it would bring nothing, since all is still there.
+    // What the player is asked before they pay for a refresh; 0 while it would bring nothing, since all is still there. In the last
+    // minutes of a period nobody is asked.
     virtual int AsksToRefresh() const { return ShopModel::Instance().shopStateInfo->buyTimeKeyList.empty() ? 0 : kFillUp; }
     static constexpr int kFillUp = 99145, kOtherGoods = 592;
     // The player has paid for it.
@@ -48,14 +50,16 @@ protected:
     // Into which part of the list the ware of this number goes
     virtual Object* PlaceOf(int ware);
     virtual void LeadTo(Object* ware);
-    void ShowRefresh();
 
 private:
+    int Question() const;
+    void ShowRefresh();
     Object* Place(Object& model, int ware);
     void SpreadOut(int wares, bool few);
     void MakeRoom(Object& place) const;
     void LeaveRoomBeside(Object& ware, int wares);
     void AwaitGoods();
+    void TurnToFirst();
     Object* FirstSoldOut() const;
     void LetCatSleep(bool arrives);
     void WakeCat();

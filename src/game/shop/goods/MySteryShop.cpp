@@ -6,11 +6,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "game/core/Demand.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
+#include "game/core/rows/ItemRows.h"
 
 static const bool s_model = Models::Add<MySteryShop>();
 static KeyedTable s_goods("mySteryShopInfos", &MySteryShopInfo::productid, "mysteryshopdata");
@@ -22,6 +24,8 @@ MySteryShop& MySteryShop::Instance() {
 
 bool MySteryShopInfo::FitsPlayer() const {
     const PlayInfo& player = *GameData::Instance().playInfo;
+    if (Demand::isMet(*ItemRows::GetItemInfoById(ToText(itemid))))
+        return false;
     switch (conditiontype) {
         case 1: return player.playerLevel >= conditioncanshu;
         case 2: return player.roleLevel + 1 == conditioncanshu;

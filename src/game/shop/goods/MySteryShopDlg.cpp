@@ -28,7 +28,10 @@ void MySteryShopDlg::InitUI() {
     Label& refresh = At<Label>("view/freshBtn/row/text");
     refresh.SetText(refresh.GetText() + " " + Texts::Sprite(ItemIds::gems) + " " + ToText(kRefreshGems));
     InitItemList();
-    Hooks::eachSecond.Add(this, [this] { ShowMoon(); });
+    Hooks::eachSecond.Add(this, [this] {
+        ShowMoon();
+        ShowRefresh();
+    });
 }
 
 void MySteryShopDlg::InitItemList() {
@@ -49,6 +52,7 @@ void MySteryShopDlg::InitItemList() {
     }
     ShowCat();
     ShowMoon();
+    ShowRefresh();
     if (std::exchange(shop.data->firstopen, false))
         shop.data.Save();
     At<Countdown>("view/time").Until(shop.FreshAt(), [this] { InitItemList(); });
@@ -132,8 +136,14 @@ void MySteryShopDlg::Describe(const MySteryShopItemInfo& good, Object* cell) {
         ClickDescPage(ItemRows::GetItemInfoById(ToText(good.itemId)), cell);
 }
 
+static bool HasNewGoodsSoon() { return FreshConfigDlg::ComesSoon(MySteryShop::Instance().FreshAt()); }
+
+void MySteryShopDlg::ShowRefresh() { At<Button>("view/freshBtn").SetInteractive(!HasNewGoodsSoon()); }
+
 void MySteryShopDlg::ClickFreshBtn() {
     constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
+    if (HasNewGoodsSoon())  // time has gone on while the game was away
+        return ShowRefresh();
     auto refresh = [self = Ref<MySteryShopDlg>(this)] {
         Wallet::Pay({ItemIds::kGems, kRefreshGems}, self, [self] {
             MySteryShop::Instance().FreshShopData();
@@ -143,8 +153,7 @@ void MySteryShopDlg::ClickFreshBtn() {
     auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
     question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
     question->LastsWhile([goods = MySteryShop::Instance().data->freshTime] {
-        const MySteryShop& shop = MySteryShop::Instance();
-        return shop.data->freshTime == goods && Clock::Now() < shop.FreshAt();
+        return MySteryShop::Instance().data->freshTime == goods && !HasNewGoodsSoon();
     });
 }
 

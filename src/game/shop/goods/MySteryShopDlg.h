@@ -16,6 +16,7 @@ public:
 private:
     void InitItemList();
     void ShowMoon();
+    void ShowRefresh();
     void ShowCat();
     void UpdateByInfo(Object& cell, const MySteryShopItemInfo& good);
     void Buy(const Rec<MySteryShopItemInfo>& good, Object* cell);

@@ -25,7 +25,8 @@ void PackDlg::InitUI() {
     write("view/caitiao/title", pack.title);
     write("view/tag/text", pack.praise);
     write("view/words", pack.words ? pack.words : kAllOfIt);
-    At<Label>("view/words").SetText(Replace(At<Label>("view/words").GetText(), "|param1|", pack.param1));
+    Label& words = At<Label>("view/words");
+    words.SetText(pack.hint.empty() ? Replace(words.GetText(), "|param1|", pack.param1) : pack.hint);
     Owner().Find("view/tag")->SetActive(pack.praise);
     At<Image>("view/scene").SetPicture(pack.scene);
     At<Image>("view/icon").SetPicture(pack.picture);

@@ -17,6 +17,7 @@ struct Pack {
     float former = 0;         // a price that was higher, in dollars
     std::string param1 = {};  // in the line about it
     std::string figure = {};  // who stands in the scene, in place of the picture
+    std::string hint = {};    // better advice than that line, and in its place
 };
 
 // Shows a pack: what is in it, what it costs, and how long it still stands.

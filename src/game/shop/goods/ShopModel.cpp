@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Deliveries.h"
+#include "game/core/Demand.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
@@ -79,7 +80,7 @@ template <class Fits>
 static ShopModel::Rows RowsThat(Fits fits) {
     ShopModel::Rows rows;
     for (const auto& row : ShopRows::shopInfoList())
-        if (fits(*row))
+        if (fits(*row) && !Demand::isMet(*ItemRows::GetItemInfoById(row->forSell.at(0))))
             rows.push_back(row);
     return rows;
 }

@@ -4,6 +4,8 @@
 
 #include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/land/Pickups.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 
 COMPONENT(StrengthShopDialog, BaseDialog, ClickCloseEvent);
@@ -28,6 +30,8 @@ void StrengthShopDialog::InitUI() {
         row->SetLocalPosition({110, row->LocalPosition().y});
     constexpr float kLeast = 580, kEach = 224;
     m_baseView->SetSize({std::max(kLeast, float(ways.size()) * kEach + 44), m_baseView->Size().y});
+    if (const std::string free = TellWhatLies(ItemIds::stamina, 1); !free.empty())  // any drink helps
+        At<Label>("view/words").SetText(free);
 }
 
 // Who has just been lucky may say how they like the game.

@@ -8,6 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/land/Pickups.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
@@ -67,7 +68,8 @@ static Object* Open() {
     const PlayInfo& player = *Player();
     const Bag& bag = BagOf(player.tiliBagType);
     return PackDlg::Open({"TiliBag", bag.title, bag.picture, bag.praise, kKeepsYouGoing, bag.goods, bag.price, kOffer,
-                          ToText(player.tiliBagOpenTime) + "," + ToText(player.tiliBagType), EndOfOffer(), "scene/clouds"});
+                          ToText(player.tiliBagOpenTime) + "," + ToText(player.tiliBagType), EndOfOffer(), "scene/clouds", 0, "", "",
+                          TellWhatLies(ItemIds::stamina, 1)});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {

@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/land/Pickups.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
@@ -102,13 +103,14 @@ static const bool s_opener = DialogManager::Add("OpenFirstImpulse", {
     .layout = "FirstImpulse", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) { return EndOfOffer() ? "FirstImpulse" : ""; }});
 
-// Who has run out of stamina is shown the pack that has some, unless the shop has it for less.
+// Who has run out of stamina is shown the pack that has some, unless the shop has it for less, or tells that some lies on the land.
 static const bool s_helper = DialogManager::Add("OpenTiLiGift", {
     .layout = "FirstImpulse", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) {
         constexpr int kFirstLevel = 7, kCheap = 350;
         const TiLiShop* shop = TiLiShop::Here();
-        if (!shop || !EndOf(0) || Player()->playerLevel < kFirstLevel || shop->PackPrice() <= kCheap)
+        if (!shop || !EndOf(0) || Player()->playerLevel < kFirstLevel || shop->PackPrice() <= kCheap ||
+            LiesFree(ItemIds::stamina) > 0)
             return "";
         auto video = shop->Cell(BuyTiLiInfo::Video);
         return video && video->getState == BuyTiLiInfo::Ready ? "" : "FirstImpulse";

@@ -4,10 +4,12 @@
 
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/MapLockItem.h"
+#include "game/land/Pickups.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
@@ -59,5 +61,6 @@ static const bool s_opener = DialogManager::Add("LockYunPay", {
         const int cost = LandRows::GetMainUnLock(pack.mapType)->needMagic;
         dialog.Get<PackDlg>()->pack = {.title = kTitle, .picture = pack.picture, .praise = pack.praise, .words = kLiftsClouds,
                                        .goods = pack.goods, .price = pack.price, .offer = kOffer, .data = ToText(pack.mapType),
-                                       .scene = "scene/night", .param1 = ToText(cost)};
+                                       .scene = "scene/night", .param1 = ToText(cost),
+                                       .hint = TellWhatLies(ItemIds::energy, cost - GameData::Instance().playInfo->nengLiang)};
     }});

@@ -11,6 +11,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/FloatingPoints.h"
+#include "game/core/Demand.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -142,6 +143,9 @@ static bool OfferToTrade(BaseItem& item) {
 static bool IsOfAnotherSeason(const ItemInfo& item) {
     return ToInt(item.itemType) != Season::kFamilies + PlayerView::Now().seasonStage();
 }
+
+static const bool s_past =
+    Demand::isMet.Add([](const ItemInfo& item) { return item.kindType == ItemInfo::Seasonal && IsOfAnotherSeason(item); });
 
 // The treasures of other seasons can be handed in for some gold.
 static bool OfferToSell(BaseItem& item) {

@@ -1,9 +1,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/recycle/RecycleDataCtl.h"
 #include "game/events/recycle/RecycleDlg.h"
@@ -87,6 +90,22 @@ TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
     EXPECT_EQ(RecycleDataCtl::OnBoard(needs[0].itemId), before - needs[0].itemNum);
 }
 
+TEST_F(RecycleTest, WhoTapsWhatAnErrandAsksForSeesWhereItWouldGoAndWhoWaits) {
+    constexpr int kTidyUpWeek = 441;
+    ASSERT_TRUE(Opens());
+    Object* thing = ItemCreateManager::Instance()->CreateItemByPosition(ToText(week.NeedsOf(0).front().itemId), {});
+    auto statue = StatueModel::Instance().OfFamily(thing->Get<BaseItem>()->Info()->itemType);
+    statue->state = StatueStateInfo::CREATECOMPLETE;
+    Frames(60);
+    View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()));
+    Tap(thing->Position());
+    EXPECT_TRUE(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText().starts_with(Texts::Of(kTidyUpWeek)));
+    ASSERT_TRUE(thing->Find("CollectUI"));
+    EXPECT_NE(thing->At<Label>("CollectUI/view/collbtn/row/text").GetText().find(Texts::Sprite(statue->itemId)), std::string::npos);
+    Frames(30);
+    TakePicture("errand");
+}
+
 // A statue with all its stars gives no smaller parts, and who misses a day can still get the last gift.
 TEST_F(RecycleTest, ErrandsAskForNothingThatAFinishedStatueDoesntGive) {
     constexpr int kSmallest = 3, kDays = 6;
@@ -109,6 +128,22 @@ TEST_F(RecycleTest, ThePageComesOnceForAllThatCanBeTraded) {
     week.run->task1->isFirstOpen = week.run->taks2->isFirstOpen = false;
     EXPECT_EQ(week.News(), 0);
     EXPECT_EQ(week.News(), -1) << "whoever closes it has seen the other errand, too";
+}
+
+TEST_F(RecycleTest, NoErrandIsSoldMinutesBeforeMidnight) {
+    ASSERT_TRUE(Opens());
+    week.TaskOf(0)->completesate = true;
+    DialogManager::Call("OpenRecycleDlg");
+    Frames(60);
+    auto another = Scene::Find("RecycleDlg/view/errands")->ChildAt(0)->Find("wait/freshBtn");
+    EXPECT_TRUE(another->Get<Button>()->Interactive());
+    another->Get<Button>()->Click();
+    Frames(40);
+    EXPECT_TRUE(Scene::Find("FreshConfigDlg"));
+    Clock::Shift(CommonUtils::GetDayFreshLeft() - 300);
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("FreshConfigDlg"));
+    EXPECT_FALSE(another->Get<Button>()->Interactive());
 }
 
 TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {

@@ -349,10 +349,13 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     Play(3);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     player().zuanShi = 1000;
+    event.run->isbuyJQ = true;
     TapOn("ElfContest/view/close");  // asks whether the second level is to be finished
     Play(1);
     TapOn("Gameover/view/buyBtn");
     Play(1);
+    EXPECT_EQ(Scene::Find("CostDiamond/view/wares")->ChildCount(), 2) << "both of its gifts";
+    TakePicture("star-level");
     TapOn("CostDiamond/view/goldbtn");
     Play(1);
     EXPECT_EQ(player().zuanShi, 1000 - std::max(10, missing));
@@ -360,10 +363,12 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     Play(3);
     EXPECT_EQ(Scene::Find("ElfContest"), nullptr) << "it pays and goes by itself";
     EXPECT_EQ(event.run->actState, State::Over);
-    for (int level : {0, 1}) {
-        ItemReawrdInfo reward = event.RewardOf(level, false);
-        EXPECT_EQ(Owned()[ToText(reward.itemId)] - before[ToText(reward.itemId)], reward.itemNum) << level;
-    }
+    Ledger won;
+    for (int level : {0, 1})
+        for (bool paid : {false, true})
+            won[ToText(event.RewardOf(level, paid).itemId)] += event.RewardOf(level, paid).itemNum;
+    for (const auto& [itemId, count] : won)
+        EXPECT_EQ(Owned()[itemId] - before[itemId], count) << itemId;
     Ledger settled = Owned();
     Enter();
     Play(3);

@@ -103,6 +103,20 @@ TEST_F(TuJianTest, EveryPageOpens) {
     EXPECT_TRUE(TuJianDialog::GiftWaits(1));
 }
 
+TEST_F(TuJianTest, ItSaysWhereUnseenThingsComeFrom) {
+    struct Case { const char* itemId; int tab; std::string way; };
+    const Case cases[] = {{"70", 1, Texts::Of(95018)},     {"1900", 6, Texts::Of(95019)},          {"2150", 3, Texts::Of(95020)},
+                          {"2151", 3, Texts::WithSprites(95021)}, {"2304", 7, Texts::Of(95022)}, {"2403", 7, Texts::Of(95022)},
+                          {"11321", 7, Texts::Of(95023)}};
+    Object* book = Open();
+    for (const Case& c : cases) {
+        book->Find("view/tabs")->ChildAt(c.tab - 1)->Get<Toggle>()->SetOn(true);
+        book->Get<TuJianDialog>()->Show(BookRows::GetTuJIanInfoByItemId(c.itemId));
+        EXPECT_EQ(book->At<Label>("view/page/desc").GetText(), c.way) << c.itemId;
+        TakePicture(std::string("bookway") + c.itemId);
+    }
+}
+
 // The bricks and the cows have a line each, and the barn that both make stands behind their ends.
 TEST_F(TuJianTest, TwoChainsLeadToWhatTheyMakeTogether) {
     for (const char* itemId : {"1090", "1100", "1110", "1030", "1120"})

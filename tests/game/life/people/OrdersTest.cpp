@@ -27,6 +27,8 @@
 #include "game/life/people/SuperOrder.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/shop/goods/DialogShop.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
@@ -464,6 +466,36 @@ TEST_F(CustomerTest, WhoLacksACropIsLedToTheFieldThatHasItSoonest) {
         Frames(60);
         fields.back()->Send("DestroyItem");
     }
+}
+
+TEST_F(CustomerTest, WhoseLastFieldHasWitheredIsLedToTheShopForANewOne) {
+    for (Object* field : Board().GetItemListById("920"))
+        field->Send("DestroyItem");
+    player().openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
+    player().gold = 1000;
+    auto ask = [] {
+        auto window = DialogManager::Open<BuyDialog>("BuyDialog");
+        window->itemDic = {{"930", 5}};
+        Frames(60);
+        return window;
+    };
+    auto window = ask();
+    EXPECT_FALSE(window->Owner().Find("view/ways/findBtn")->Shown()) << "there is no shop yet";
+    window->CloseAction();
+    player().openFunList.push_back(PlayInfo::Shop);
+    window = ask();
+    window->ClickFindBtn();
+    Frames(60);
+    BuyCaiLiaoItem* patch = nullptr;
+    for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+        patch = ware->Owner().Shown() && ware->Sells("920") ? ware : patch;
+    ASSERT_TRUE(patch);
+    EXPECT_TRUE(patch->Owner().Find("jiantou")->Shown());
+    TakePicture("shop-patch");
+    patch->ClickBuyBtn();
+    Scene::Find<DialogShop>()->CloseAction();
+    Frames(60);
+    EXPECT_FALSE(ask()->Owner().Find("view/ways/findBtn")->Shown()) << "there was one, and a plane has it";
 }
 
 TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {

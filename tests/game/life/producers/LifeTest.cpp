@@ -11,6 +11,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryRows.h"
@@ -18,6 +19,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/LiveFarmProduce.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
@@ -275,6 +277,38 @@ TEST_F(LifeTest, AFinishedShedTellsOfItsCows) {
     EXPECT_EQ(Scene::Find("StatueDialog/view/caitiao/title")->Get<Label>()->GetText(), Texts::Of(kCows));
 }
 
+TEST_F(LifeTest, AGrownCowGoesToTheBarnByATapAndAnotherOneTakesTheMilk) {
+    Open(7, "1120");
+    board().CreateItemByPosition(id, Grid::Centre({0, -2}));
+    Frames(60);
+    const auto barn = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(id);
+    auto tap = [](const char* animal) {
+        const Ref<Object> thing = board().CreateItemByPosition(animal, item()->Position());
+        Frames(60);
+        View::Main()->Owner().SetPosition(Vec3(thing->Position().XY()));
+        Tap(thing->Position());
+        Frames(60);
+        const bool isExplained = bool(Scene::Find("StatueDialog"));
+        if (isExplained)
+            Scene::Find("StatueDialog")->Destroy();
+        EXPECT_EQ(bool(thing), isExplained);
+        return !isExplained;
+    };
+    EXPECT_FALSE(tap("1050")) << "the barn isn't built";
+    board().RemoveItemById("1050");
+    LivesFarmsModel::Instance().Complete(barn);
+    EventManager::dispatchEvent(EventType::ACTIVELIVEFARMS, barn);
+    EXPECT_FALSE(tap("1040")) << "a calf has to grow";
+    EXPECT_TRUE(tap("1050"));
+    EXPECT_TRUE(tap("1050"));
+    ASSERT_EQ(board().GetItemNumById("1060"), 0);
+    TapIt();
+    EXPECT_GE(board().GetItemNumById("1060"), 2) << "of both";
+    EXPECT_FALSE(Scene::Find("StatueDialog"));
+    TapIt();
+    EXPECT_TRUE(Scene::Find("StatueDialog")) << "with nothing ready it explains";
+}
+
 TEST_F(LifeTest, OneTapGathersAllCrops) {
     Open(2, "860");
     player().playerLevel = 6;
@@ -390,6 +424,28 @@ TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {
     }
 }
 
+TEST_F(LifeTest, AStatueThatHasRestedLeavesTheMapToAHandThatPlays) {
+    constexpr int kRests = 3;
+    Open(2, "390");
+    const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+    statue->state = StatueStateInfo::INCD;
+    StatueStateInfo::JobOf(statue).Begin(kRests);
+    Frames(1);
+    Enter();
+    Object& camera = View::Main()->Owner();
+    camera.SetPosition(item()->Position() - Vec3(14, 8));
+    Frames(1);
+    const Vec3 before = camera.Position();
+    for (int second = 0; second < 2 * kRests; ++second) {
+        Tap(View::ShownNow().Centre());
+        Frames(25);
+    }
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType(id)->state, StatueStateInfo::CREATECOMPLETE);
+    EXPECT_EQ(camera.Position(), before);
+    Frames(60 * 5);
+    EXPECT_TRUE(item()->Find("StatueCollectUI")) << "it comes in the next rest";
+}
+
 TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
     Open(6, "490");
     Open(2, "390");
@@ -445,6 +501,43 @@ TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
     Frames(90);
     EXPECT_TRUE(item()->Find("JianZaoUi"));
     EXPECT_LT((watched() - item()->Position().XY()).Length(), 2) << "it asks for a builder now";
+}
+
+TEST_F(LifeTest, AStatueTellsWhyItTakesNothingAndWhenItHasAllStars) {
+    constexpr int kUnderClouds = 99060, kAllStarsShine = 1295;
+    Open(2, "390");
+    const Ref<Object> part = board().CreateItemByPosition("480", item()->Position());
+    Frames(60);
+    View::Main()->Owner().SetPosition(Vec3(part->Position().XY()));
+    Tap(part->Position());
+    EXPECT_TRUE(part);
+    ASSERT_TRUE(Scene::Find("PrefabUITips/Text"));
+    EXPECT_EQ(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText(), Texts::Of(kUnderClouds));
+    auto help = [] {
+        HowtoUngradeDlg::Explain(id, HowtoUngradeDlg::OnTheMap);
+        const std::string text = Scene::Find("HowtoUpgrade/view/des")->Get<Label>()->GetText();
+        Scene::Find("HowtoUpgrade")->Destroy();
+        Frames(2);
+        return text;
+    };
+    EXPECT_EQ(help(), Texts::Of(HowtoUngradeDlg::OnTheMap));
+    StatueModel::Instance().GetStateInfoByType(id)->curStar = StatueStateInfo::kMostStars;
+    EXPECT_EQ(help(), Texts::Of(kAllStarsShine));
+}
+
+TEST_F(LifeTest, AStatueTakesItsFullTimeHoweverLongItsBuilderWasAwaited) {
+    Open(2, "390");
+    const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+    statue->curItemNum = StatueStateInfo::kParts - 1;
+    Bring("380");
+    ASSERT_EQ(statue->state, StatueStateInfo::WAITCREATE);
+    Clock::Shift(3600);
+    Frames(60);
+    const int needed = item()->Get<BaseMoveCtl>()->Info()->needTime;
+    ASSERT_TRUE(item()->Find("JianZaoUi"));
+    EXPECT_EQ(item()->At<Label>("JianZaoUi/view/times/time").GetText(), TimeUtil::FormatTime(needed));
+    Build();
+    EXPECT_GT(StatueStateInfo::JobOf(statue).Left(), needed - 5);
 }
 
 TEST_F(LifeTest, ABuilderIsCalledWhateverLiesBehindTheHammer) {

@@ -637,6 +637,26 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     EXPECT_TRUE(Scene::Find("buttonArrow")) << "the shop has one for nothing";
 }
 
+TEST_F(GoalsTest, WhoIsLedToAMergeIsntAskedToTapTheOrbAway) {
+    auto& board = *ItemCreateManager::Instance();
+    for (int i = 0; i < 3; ++i)
+        board.CreateItemByPosition("1900", {});
+    Frames(60);
+    auto says = [] { return Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(); };
+    const std::string merge = Texts::WithSprites(90271, "1910"), tap = Texts::Of(Texts::tapToCollect);
+    Way::Three("1900").lead();
+    EXPECT_EQ(says(), merge);
+    Frames(60);
+    const Vec3 orb = Scene::Find("jianTou")->Parent()->Position();
+    Input::Press(0, View::ToScreen(orb));
+    Frames(2);
+    EXPECT_EQ(says(), merge) << "nothing changes under the finger";
+    Input::Move(0, View::ToScreen(orb + Vec3(0, 0.1f)));
+    Input::Release(0);
+    Way::Pickup(FamilyIds::orbs).lead();
+    EXPECT_TRUE(says().starts_with(tap)) << "this task wants it";
+}
+
 // Whoever follows it doesn't begin one after the other.
 TEST_F(GoalsTest, FindLeadsBackToTheRockThatIsBegun) {
     constexpr int kOneCrystalRock = 2132, kTwoBoulders = 6010;

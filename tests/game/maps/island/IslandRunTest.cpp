@@ -167,7 +167,7 @@ TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
 
 // What nobody took is paid with the end; what is of use on the island alone, in coins.
 TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
-    constexpr int kForOneFind = 5;
+    constexpr int kForOneFind = 100;
     Info().getStarNoramlReward = {1, 2, 3, 4, 5, 7, 8, 9, 10};
     Info().isBuy = true;
     Info().getStarBuyReward = {1, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
@@ -219,10 +219,8 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     Play(1);
     Clock::Shift(3 * Clock::kDay);
     Play(3);
-    EXPECT_FALSE(Scene::Find("LandDiscountBuy")) << "five coins aren't worth ten gems";
-    Info().starLevel = 1;
-    Scene::Find("LandActivityDlg")->Get<BaseDialog>()->PanelInit();
-    Play(1);
+    const auto gift = IslandStars::StarGift(*IslandRows::GetLandStarLevelInfo(1, 301), false);
+    EXPECT_EQ(std::pair(gift.itemId, gift.itemNum), std::pair(2015, 100)) << "it would have helped on the island";
     ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
     Press("LandDiscountBuy", "CickBtnCloseEvent");
     EXPECT_FALSE(Scene::Find("LandActivityDlg")->Find("view/goBtn")->Active()) << "nobody goes there any more";
@@ -349,7 +347,7 @@ TEST_F(IslandRunTest, AnIslandThatNobodyKnowsEndsByItself) {
         Announce(301, 5);
         const int before = player().gold;
         Play(3);
-        EXPECT_EQ(player().gold, before + 30 + 5) << "for what is left there";
+        EXPECT_EQ(player().gold, before + 30 + 100) << "for what is left there";
         EXPECT_EQ(data.IslandId(), 301);
     }
 }

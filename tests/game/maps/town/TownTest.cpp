@@ -108,10 +108,14 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
     EXPECT_FALSE(board->GetItemByItemId("340"));
     EXPECT_TRUE(Town().fairytownData->ItemIsInWaitList(340));
     EXPECT_EQ(Town().GetCurActivityItem(), 350);
+    ASSERT_TRUE(Scene::Find("buttonArrow")) << "at the way there";
 
     Enter();  // as after a kill
     EXPECT_TRUE(Town().fairytownData->ItemIsInWaitList(340));
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("340")) << "home or on the land, never both";
+    Street(1).activityparts = {1};
+    EXPECT_TRUE(ItemCreateManager::taps.Tap(*ItemCreateManager::Instance()->GetItemByItemId("350")->Get<BaseItem>()));
+    EXPECT_FALSE(Scene::Find("buttonArrow")) << "who has built one knows the way";
 }
 
 TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {

@@ -66,8 +66,17 @@ TEST_F(ZooPanels, WhoFindsNothingToDoIsTakenToTheChest) {
     const Object* chest = Board().GetItemByItemId("3211");
     ASSERT_TRUE(chest);
     View::Main()->Owner().SetPosition({60, 60, 0});
-    Frames(60 * 12);
-    EXPECT_TRUE(View::ShownNow().Holds(chest->Position().XY()));
+    auto present = Scene::Find("Canvas/ui")->Find("giftBtn");
+    present->SetActive(true);
+    present->Find("redPoint")->SetActive(true);
+    for (const char* leadsTo : {"the present", "the chest"}) {
+        SCOPED_TRACE(leadsTo);
+        const bool isPresent = leadsTo == std::string("the present");
+        for (int i = 0; i < 60 * 12 && !(isPresent && Scene::Find("buttonArrow")); ++i)
+            Frames(1);
+        EXPECT_EQ(bool(Scene::Find("buttonArrow")), isPresent) << "once a visit";
+        EXPECT_EQ(View::ShownNow().Holds(chest->Position().XY()), !isPresent);
+    }
 }
 
 TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
@@ -291,6 +300,17 @@ TEST_F(ZooPanels, OffersComeWithTheirLevelsAndWaitForAnAnswer) {
     Frames(60);
     EXPECT_FALSE(Shown("ZooSellAnimalPanel"));
     EXPECT_EQ(Zoo().sellCdList.size(), 1u);
+}
+
+TEST_F(ZooPanels, BoughtAnimalsMakeTheirHouseBetter) {
+    TestStore store;
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4416"));
+    DialogManager::Call("ZooSellAnimalPanel", std::pair(4416, Vec3()));
+    Frames(60);
+    Shown("ZooSellAnimalPanel/view/buyBtn")->Get<Button>()->Click();
+    store.Pay("animals", "p", "9.99");
+    Frames(60);
+    EXPECT_EQ(Zoo().GetZooRoomInfo("4931")->level, 1 + 3);
 }
 
 TEST_F(ZooPanels, ABoughtIslandIsOpenWithAllItsCrates) {

@@ -3,7 +3,10 @@
 #include "VideoTest.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Window.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Tables.h"
+#include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/shop/goods/FreeExchangeModel.h"
 #include "game/shop/goods/MySteryShopDlg.h"
 #include "game/shop/goods/freeExchange.h"
@@ -130,6 +133,33 @@ TEST_F(MarketsTest, ThereAreAlwaysTenMysteries) {
         MySteryShop::Instance().FreshShopData();
         EXPECT_EQ(MySteryShop::Instance().data->mySteryShopItemInfos.size(), 10u) << level;
     }
+}
+
+TEST_F(MarketsTest, MysteriesAreOfUse) {
+    constexpr int kCalf = 23, kChick = 24, kMonumentBox = 25;
+    player().playerLevel = 20;
+    StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::CREATECOMPLETE;
+    KeyedTable rows("mySteryShopInfos", &MySteryShopInfo::productid, "mysteryshopdata");
+    for (int product : {kCalf, kChick, kMonumentBox})
+        EXPECT_TRUE(rows.Find(product)->FitsPlayer()) << product;
+    LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(ItemIds::cowShed)->leftItemNum = 4;
+    EXPECT_FALSE(rows.Find(kCalf)->FitsPlayer()) << "four cows wait for a stall";
+    EXPECT_TRUE(rows.Find(kChick)->FitsPlayer());
+    player().diaoXiangList = GameData::statueIds;
+    for (const std::string& id : GameData::statueIds)
+        StatueModel::Instance().GetStateInfoByType(id)->curStar = StatueStateInfo::kMostStars;
+    EXPECT_FALSE(rows.Find(kMonumentBox)->FitsPlayer());
+}
+
+TEST_F(MarketsTest, NobodyPaysForMysteriesThatComeInAMinute) {
+    MySteryShop::Instance().IsOpen();
+    DialogManager::Open("MysteryShpDlg");
+    Press("MysteryShpDlg/view/freshBtn");
+    ASSERT_TRUE(Scene::Find("FreshConfigDlg"));
+    Clock::Shift(MySteryShop::kStay - 600);
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("FreshConfigDlg"));
+    EXPECT_FALSE(Scene::Find("MysteryShpDlg/view/freshBtn")->Get<Button>()->Interactive());
 }
 
 TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {

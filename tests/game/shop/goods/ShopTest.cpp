@@ -10,6 +10,9 @@
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/ShopRows.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/Pickups.h"
+#include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/net/NetManager.h"
 #include "game/net/Purchases.h"
@@ -235,6 +238,48 @@ TEST_F(ShopTest, NobodyPaysForNewGoodsThatAreThereAnyway) {
     EXPECT_EQ(player().zuanShi, 1000);
     Frames(90);
     EXPECT_FALSE(DialogManager::IsOpen("FreshConfigDlg"));
+    Ware("920")->ClickBuyBtn();
+    EXPECT_TRUE(refresh->Interactive());
+    Clock::Shift(6 * 3600 - 600);
+    Frames(90);
+    EXPECT_FALSE(refresh->Interactive()) << "they come before long";
+}
+
+// Three shops and a pack for a land, in which nobody has to buy what a tap brings
+TEST_F(ShopTest, WhoeverWouldPayIsToldWhatLiesOnTheirLand) {
+    struct Case { const char *thing, *currency; std::function<void()> asks; const char* words; };
+    const Case cases[] = {
+        {"2091", ItemIds::stamina, [] { DialogManager::Call("OpenStrengthShop"); }, "StrengthShopDlg/view/words"},
+        {"2000", ItemIds::coins, [] { player().CoinIsEngough(player().gold + 900, [] {}); }, "GoldBuyDlg/view/desc"},
+        {"2060", ItemIds::gems, [] { player().MoneyIsEngough(player().zuanShi + 90); }, "DiamondShopDialog/view/free/text"},
+        {"1950", ItemIds::energy, [] { DialogManager::Call("LockYunPay", 10); }, "LockYunPay/view/words"}};
+    for (const Case& c : cases)
+        for (bool lies : {false, true}) {
+            SCOPED_TRACE(c.words);
+            if (lies)
+                ItemCreateManager::Instance()->CreateItemByPosition(c.thing, {});
+            Frames(60);
+            c.asks();
+            Frames(60);
+            auto words = Scene::Find("Canvas/" + std::string(c.words));
+            const std::string told = TellWhatLies(c.currency, 1);
+            EXPECT_EQ(words && words->Get<Label>()->GetText() == told, lies);
+            TakePicture(std::string("lies-") + c.currency + (lies ? "-yes" : "-no"));
+            Scene::Find("Canvas/" + Split(c.words, '/')[0])->Get<BaseDialog>()->CloseAction();
+            Frames(60);
+        }
+}
+
+TEST_F(ShopTest, NobodyBuysACalfWhileFourCowsWait) {
+    player().playerLevel = 10;
+    for (int waiting : {3, 4}) {
+        LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(ItemIds::cowShed)->leftItemNum = waiting;
+        OpenShop(DialogShop::Materials);
+        EXPECT_EQ(bool(Ware("1030")), waiting < 4);
+        EXPECT_TRUE(Ware("1130")) << "the hens have room";
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(40);
+    }
 }
 
 TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
