@@ -6,6 +6,7 @@
 #include "PlannedCalendar.h"
 #include "engine/anim/Tween.h"
 #include "engine/widgets/Button.h"
+#include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
@@ -131,6 +132,19 @@ TEST_F(StripTest, ADrawerIsAsPressingAsWhatIsInside) {
         EXPECT_TRUE(handle->Active());
         EXPECT_EQ(handle->Get<RedPoint>()->Now(), RedPoint::EndsToday);
     }
+}
+
+TEST_F(StripTest, AFreeScratchCardIsSeenAmongAllThatCalls) {
+    AnnounceAll();
+    auto display = Scene::Find("PrefabmainPanel");
+    auto card = display->Find("tilibox/redPoint");
+    for (RedPoint* dot : display->AllDown<RedPoint>(true)) {
+        dot->pressing = &dot->Owner() == card.Get() ? dot->pressing : RedPoint::Waits;
+        if (!dot->Owner().Parent()->GetDown<Countdown>())
+            dot->Owner().SetActive(true);
+    }
+    Play(0.1f);
+    EXPECT_EQ(card->Alpha(), 1);
 }
 
 TEST_F(StripTest, ButtonsOfEventsOpenThem) {

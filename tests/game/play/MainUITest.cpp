@@ -4,6 +4,7 @@
 #include <set>
 
 #include "MapTest.h"
+#include "Readable.h"
 #include "device/Device.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
@@ -20,6 +21,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
+#include "game/core/Tables.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
@@ -37,6 +39,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/letters/Letterbox.h"
+#include "game/player/start/LoadTipsInfo.h"
 #include "game/player/start/LoadTipsModel.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/story/Stories.h"
@@ -78,6 +81,20 @@ TEST_F(MainUITest, TheTipOnArrivalLeavesTheBoardFreeAndGoesWithTheFirstTouch) {
         Play(0.5f);
         EXPECT_EQ(tip, plays ? nullptr : tip.Get());
     }
+}
+
+TEST_F(MainUITest, EachTipCanBeReadOnTheWayAndOnArrival) {
+    Table<LoadTipsInfo> tips("loadTipsList");
+    auto way = Layouts::Build("prefab_loading"), arrival = Layouts::Build("loadTip");
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        Speak(language);
+        for (const auto& tip : tips.Rows())
+            for (Label* label : {&way->At<Label>("loadingtxt"), &arrival->At<Label>("Text")}) {
+                label->SetText(Texts::Of(ToInt(tip->value)));
+                EXPECT_TRUE(IsReadable(*label)) << language << ": " << label->GetText();
+            }
+    }
+    Speak("en");
 }
 
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {

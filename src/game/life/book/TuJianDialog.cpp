@@ -95,7 +95,7 @@ void TuJianDialog::UpdateRedPoint() {
 
 // The tab that goes off tells it too.
 void TuJianDialog::OnValueChanged(int tab) {
-    if (tab == m_tab || !Tab(tab)->Get<Toggle>()->IsOn())
+    if (tab == m_tab)
         return;
     m_tab = tab;
     Sounds::Play("window_qieye");

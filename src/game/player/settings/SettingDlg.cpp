@@ -375,5 +375,6 @@ void SettingDlg::OpenPage(const std::string& path) {
 
 void SettingDlg::ClickEurOpeanEvent() {
     m_hand->SetActive(false);
+    DialogManager::Open("PrivacyDlg");
     AdManager::OpenEuropeanAd();
 }

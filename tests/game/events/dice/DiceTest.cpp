@@ -19,6 +19,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Guide.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/Stance.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
@@ -462,6 +463,7 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
         ASSERT_TRUE(Road().IsByTheSea());
         EXPECT_EQ(Road().run->childid, shore);
         Quiet();
+        EXPECT_EQ(SideButtons::Of("diceenterbtn")->At<Label>("called").GetText(), Texts::Of(7994)) << "as its page";
         if (shore == DiceEvent::kBay) {
             Road().Visit();
             Play(1);

@@ -196,7 +196,10 @@ TEST_F(PetAlbumTest, WildCardsFillHoles) {
     Press("PetCardActvity/view/album/page/7/exchangbtn");
     EXPECT_TRUE(Run().CardHasGet({2, 3, 0}));
     EXPECT_EQ(Pets().data->wannnengka, 1);
-    EXPECT_TRUE(DialogManager::IsOpen("PetCardDetailPanel"));
+    Play(0.5f);
+    ASSERT_TRUE(DialogManager::IsOpen("PetCardDetailPanel"));
+    Tap(Scene::Find("PetCardDetailPanel/view/large/card")->Position());
+    EXPECT_FALSE(DialogManager::IsOpen("PetCardDetailPanel")) << "the card, too, goes on";
     EXPECT_FALSE(Album().Exchange({2, 3, 0})) << "it is there already";
     EXPECT_TRUE(Album().Exchange({9, 5, 3}));
     EXPECT_FALSE(Album().Exchange({9, 5, 2})) << "there is no other";
