@@ -183,8 +183,6 @@ void DiaoXiangItem::Eat(const ItemInfo& food) {
 
 // Building
 
-int DiaoXiangItem::BuildTime() const { return GameData::Instance().GetBuildTime(m_itemInfo->needTime); }
-
 void DiaoXiangItem::WorkStopped() {
     m_info->state = State::WAITCREATE;
     Save();
