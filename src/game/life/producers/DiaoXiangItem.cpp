@@ -268,12 +268,14 @@ void DiaoXiangItem::SendAnimals() {
 
 // Rest
 
-static TaskRef s_leads;  // to one of several that have rested meanwhile
+static TaskRef s_leads;  // to one of several that have rested meanwhile, or to the one that was paid for
 
 void DiaoXiangItem::CdComplete(bool isPaid) {
     Statues().Rested(m_info);
     ShowState();
-    PopupQueue::OpenDiaogByName("restedStatue", 1, [=, self = Ref<DiaoXiangItem>(this)] {
+    if (isPaid)
+        s_leads.Stop();
+    PopupQueue::OpenDiaogByName(isPaid ? "paidStatue" : "restedStatue", 1, [=, self = Ref<DiaoXiangItem>(this)] {
         if (self && !s_leads.Running())
             s_leads = self->Start(self->LeadHere(isPaid || PlayedFor() == 0));
         return nullptr;

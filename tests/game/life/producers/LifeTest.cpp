@@ -467,6 +467,28 @@ TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
     EXPECT_TRUE(question) << "it hasn't made way for another one";
 }
 
+TEST_F(LifeTest, WhoPaysForAStatueIsAskedThereThoughAnotherOneAwaitsARest) {
+    Open(6, "490");
+    Open(2, "390");
+    for (auto [statue, rests] : {std::pair("390", 3), {"490", 3600}}) {
+        const auto info = StatueModel::Instance().GetStateInfoByType(statue);
+        info->state = StatueStateInfo::INCD;
+        StatueStateInfo::JobOf(info).Begin(rests);
+    }
+    Frames(1);
+    Enter();
+    View::Main()->Owner().SetPosition(item()->Position() - Vec3(14, 8));
+    for (int second = 0; second < 6; ++second) {
+        Tap(View::ShownNow().Centre());
+        Frames(25);
+    }
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::CREATECOMPLETE);
+    id = "490";
+    WakeUp();
+    Frames(60);
+    EXPECT_TRUE(item()->Find("StatueCollectUI"));
+}
+
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
     Open(2, "390");
     std::vector<Ref<Object>> parts;
