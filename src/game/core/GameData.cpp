@@ -212,10 +212,6 @@ int GameData::GetRoleLevel(int roleId) {
 
 // Time
 
-bool GameData::GetIsReduceBuildeTime() const {
-    return isOpenReduceBuild == 1 || Hooks::passCutsBuildTime() || Hooks::petBuff(kBuildTimeBuff) != 0;
-}
-
 // Always whole steps of 5 seconds.
 int GameData::GetBuildTime(int needTime) const {
     float time = float(needTime);
