@@ -19,6 +19,12 @@ SETTINGS(SignTap, click, sparesSmall);
 
 static std::vector<SignTap*> s_signs;
 
+// Over free ground a button hears its taps itself.
+void SignTap::OnCreate() {
+    if (auto button = Owner().Get<Button>())
+        button->clicked.Listen(this, [this] { taken(Owner()); });
+}
+
 void SignTap::OnShow() { s_signs.push_back(this); }
 void SignTap::OnHide() { std::erase(s_signs, this); }
 
@@ -42,9 +48,9 @@ bool SignTap::Takes(Vec3 world, const Object& thing) const {
 
 void SignTap::Tap() {
     if (auto button = Owner().Get<Button>())
-        button->Click();
-    else
-        Owner().SendNearest(click);
+        return button->Click();
+    taken(Owner());
+    Owner().SendNearest(click);
 }
 
 // A lesson and the magnets mean the things themselves.
@@ -60,7 +66,6 @@ bool SignTap::Take(const Touch& touch, const Object& thing) {
             top = sign;
     if (!top)
         return false;
-    taken(top->Owner());
     top->Tap();
     return true;
 }

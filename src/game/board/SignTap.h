@@ -8,6 +8,7 @@
 // thing that stands below it, which can be dragged from under the sign; a finger that keeps still has tapped the sign.
 class SignTap : public Component {
 public:
+    void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
 

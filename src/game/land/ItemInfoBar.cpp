@@ -15,9 +15,12 @@
 #include "game/board/Workers.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/LimitTime.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 
@@ -54,6 +57,14 @@ static std::pair<int, int> PlaceInFamily(const BaseItem& item) {
         all.push_back(family.joint);
     auto own = std::ranges::find(all, id);
     return own == all.end() ? std::pair(0, 0) : std::pair(int(own - all.begin()) + 1, int(all.size()));
+}
+
+// Of what leaves the map by itself
+static std::string TimeLeft(const BaseItem& item) {
+    constexpr int kTimeLeft = 4002;
+    auto clock = LimitTime::Of(&item.Owner());
+    const int left = clock ? clock->Get<MapClock>()->left : 0;
+    return left > 0 ? Texts::Of(kTimeLeft) + TimeUtil::FormaTimeToKuang(left) : "";
 }
 
 static std::string Hint(const BaseItem& item, const std::string& tap) {
@@ -101,8 +112,11 @@ std::string ItemInfoBar::HintOf(const BaseItem& item) {
 
 void ItemInfoBar::ShowHint() {
     m_tapHint = HintOf(*m_item);
+    m_timeLeft = TimeLeft(*m_item);
     constexpr float kAboveHint = 14;
-    const std::string hint = Hint(*m_item, m_tapHint);
+    std::string hint = Hint(*m_item, m_tapHint);
+    if (!m_timeLeft.empty())
+        hint = m_timeLeft + (hint.empty() ? "" : "  ·  " + hint);
     m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
@@ -127,7 +141,7 @@ static bool MapIsCovered() {
 void ItemInfoBar::OnUpdate() {
     if (m_shown && (!m_item || m_item->Owner().Dying() || MapIsCovered()))
         Hide();
-    if (m_item && HintOf(*m_item) != m_tapHint)
+    if (m_item && (HintOf(*m_item) != m_tapHint || TimeLeft(*m_item) != m_timeLeft))
         ShowHint();
     const Touch* touch = NewestTouch();
     if (!touch || touch->phase != Phase::Began || touch->fromWidget || touch->tooMany)
