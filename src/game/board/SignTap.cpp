@@ -14,7 +14,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/ui/GuideBase.h"
 
-COMPONENT(SignTap, Component);
+COMPONENT(SignTap, Component, Answer);
 SETTINGS(SignTap, click, sparesSmall);
 
 static std::vector<SignTap*> s_signs;
@@ -46,11 +46,13 @@ bool SignTap::Takes(Vec3 world, const Object& thing) const {
     return !(sparesSmall && IsSmall(thing) && covers(thing.ToWorld(thing.Box().Centre())));
 }
 
+void SignTap::Answer() { Owner().SendNearest(click); }
+
 void SignTap::Tap() {
     if (auto button = Owner().Get<Button>())
         return button->Click();
     taken(Owner());
-    Owner().SendNearest(click);
+    Answer();
 }
 
 // A lesson and the magnets mean the things themselves.
