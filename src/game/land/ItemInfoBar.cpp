@@ -67,13 +67,13 @@ static std::string TimeLeft(const BaseItem& item) {
     return left > 0 ? Texts::Of(kTimeLeft) + TimeUtil::FormaTimeToKuang(left) : "";
 }
 
-static std::string Hint(const BaseItem& item, const std::string& tap) {
+static std::string Hint(const BaseItem& item, const std::string& now) {
     const ItemInfo& info = *item.Info();
     if (item.CanMerge())
-        return tap.empty() ? Texts::WithSprites(kThreeMake, info.composeId)
-                           : tap + "  ·  " + Texts::WithSprites(kThreeMakeInShort, info.composeId);
-    if (!tap.empty())
-        return tap;
+        return now.empty() ? Texts::WithSprites(kThreeMake, info.composeId)
+                           : now + "  ·  " + Texts::WithSprites(kThreeMakeInShort, info.composeId);
+    if (!now.empty())
+        return now;
     if (info.IsFriend())
         return Texts::Of(kFriend);
     auto [place, count] = PlaceInFamily(item);
@@ -114,9 +114,8 @@ void ItemInfoBar::ShowHint() {
     m_tapHint = HintOf(*m_item);
     m_timeLeft = TimeLeft(*m_item);
     constexpr float kAboveHint = 14;
-    std::string hint = Hint(*m_item, m_tapHint);
-    if (!m_timeLeft.empty())
-        hint = m_timeLeft + (hint.empty() ? "" : "  ·  " + hint);
+    const bool both = !m_timeLeft.empty() && !m_tapHint.empty();
+    const std::string hint = Hint(*m_item, m_timeLeft + (both ? "  ·  " : "") + m_tapHint);
     m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});

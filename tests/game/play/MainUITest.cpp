@@ -602,6 +602,7 @@ TEST_F(MainUITest, WhatLeavesAlwaysSaysWhen) {
     Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
     const std::string line = Scene::Find("PrefabmainPanel/itemInfo")->At<Label>("hint").GetText();
     EXPECT_NE(line.find("Time left: " + clock.At<Label>("text").GetText()), std::string::npos) << line;
+    TakePicture("time-left");
 }
 
 // Over free ground, too: who sees "Free" below a thing taps there.
