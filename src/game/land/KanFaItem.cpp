@@ -342,8 +342,10 @@ void KanFaItem::ShowBadge() {
     std::string text = isFree ? Texts::Of(Texts::free) : badge(*this);
     if (!text.empty() && !m_badge)
         m_badge = Layouts::Create("ItemBadge", &Owner());
-    if (m_badge)
-        m_badge->At<Label>("plate/text").SetText(text);
+    if (!m_badge)
+        return;
+    m_badge->SetActive(!text.empty());
+    m_badge->At<Label>("plate/text").SetText(text);
 }
 
 void KanFaItem::YuanDifun() {
