@@ -1079,8 +1079,12 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
 }
 
 TEST_F(ItemsTest, TheFinestThingsOfEventsGivePresents) {
-    for (const char* id : {"2454", "10022", "10139", "10528", "10849", "10851", "10852", "10961", "11828", "11848"})
-        EXPECT_TRUE(Put(id)->Get<HourLimitItem>()) << id;
+    Table<HourLimiInfo> presents("hourLimiinfos");
+    for (const auto& row : presents.Rows()) {
+        Object* thing = Put(ToText(row->itemId));
+        EXPECT_TRUE(thing->Get<HourLimitItem>()) << row->itemId;
+        thing->Send("DestroyItem");
+    }
 }
 
 TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {

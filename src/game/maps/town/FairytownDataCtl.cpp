@@ -1,7 +1,6 @@
 #include "game/maps/town/FairytownDataCtl.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
@@ -322,6 +321,5 @@ std::vector<int> FairytownDataCtl::GetAtlastType() const {
 }
 
 int FairytownDataCtl::RoleOf(int areaId) {
-    static constexpr std::array<int, kAreas> kFriends{10, 20, 30, 40, 50, 51, 52, 53, 54, 55, 56, 57, 58, 59};
-    return kFriends[size_t(std::clamp(areaId, 1, kAreas) - 1)];
+    return ToInt(CommonUtils::GetRoleItemIdByRoleLv(std::clamp(areaId, 1, kAreas)));
 }
