@@ -110,6 +110,9 @@ TEST_F(StripTest, OnlyOneDrawerIsOpen) {
     DialogManager::Open("HelpDlg");
     EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3());
     EXPECT_TRUE(std::ranges::none_of(columns, &SideColumn::IsOpen)) << "it covers what the player is led to";
+    columns.front()->Toggle();
+    columns.back()->Share().placed.front()->Get<Button>()->clicked();
+    EXPECT_TRUE(std::ranges::none_of(columns, &SideColumn::IsOpen)) << "also where that button's page leads to";
 }
 
 TEST_F(StripTest, ADrawerIsAsPressingAsWhatIsInside) {

@@ -97,6 +97,26 @@ TEST_F(MainUITest, EachTipCanBeReadOnTheWayAndOnArrival) {
     Speak("en");
 }
 
+TEST_F(MainUITest, RareWordsCanBeReadInTheirPlaces) {
+    constexpr int kFlamingo = 94346;
+    struct Words { const char *layout, *place; std::vector<int> texts; };
+    const Words all[] = {{"SceneLearnDlg", "view/desc", {171031}}, {"CostDiamond", "view/name", {146005}}, {"DressYiGuiDlg", "view/limittf", {7026}},
+                         {"dialogTuiJIan", "view/page/desc", {95019, 95020, 95021, 95022, 95023}}, {"ZooHabitatPanel", "view/text", {1602}},
+                         {"StrengthShopDlg", "view/words", {90282, 96506}}, {"DialogDecTwo", "view/desc", {8364}}};
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        Speak(language);
+        for (const Words& words : all) {
+            auto dialog = Layouts::Build(words.layout);
+            Label& label = dialog->At<Label>(words.place);
+            for (int text : words.texts) {
+                label.SetText(Replace(Texts::WithSprites(text, "2078"), "typeName", Texts::Of(kFlamingo)));
+                EXPECT_TRUE(IsReadable(label)) << language << ": " << label.GetText();
+            }
+        }
+    }
+    Speak("en");
+}
+
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
     std::string heard;
     Living listener;

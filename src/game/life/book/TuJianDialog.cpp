@@ -93,7 +93,6 @@ void TuJianDialog::UpdateRedPoint() {
         Tab(tab)->Find("red")->SetActive(GiftWaits(tab));
 }
 
-// The tab that goes off tells it too.
 void TuJianDialog::OnValueChanged(int tab) {
     if (tab == m_tab)
         return;
