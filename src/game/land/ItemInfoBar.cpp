@@ -107,8 +107,9 @@ static int WithoutWorkers(int hint) {
 std::string ItemInfoBar::TapHint() const {
     if (m_toMerge)
         return "";
-    if (auto chest = m_item->Owner().Get<OrdinaryItem>(); chest && !chest->WhyClosed().empty())
-        return chest->WhyClosed();
+    auto chest = m_item->Owner().Get<OrdinaryItem>();
+    if (std::string why = chest ? chest->WhyClosed() : ""; !why.empty())
+        return why;
     ItemCreateFactory& board = m_item->Board();
     if (const int hint = board.Staff().Exist() ? m_item->TapHint() : WithoutWorkers(m_item->TapHint()))
         return Texts::WithSprites(hint);
