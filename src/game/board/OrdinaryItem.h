@@ -27,6 +27,7 @@ public:
     void ClickBoxEvent();
     OpenBoxDlgNew* AskToOpen();
     bool IsOpenChest() const { return bool(m_boxStateInfo); }
+    std::string WhyClosed() const;  // what a tap on one that doesn't open yet will say
 
     // A site. Somebody has to be sent, and may cost stamina.
     const Rec<BuildInfo>& Site() const { return m_buildInfo; }

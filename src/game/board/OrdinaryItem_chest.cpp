@@ -22,6 +22,10 @@ void OrdinaryItem::ClickBoxEvent() {
         Sounds::Play("chest_open");
 }
 
+std::string OrdinaryItem::WhyClosed() const {
+    return IsOpenChest() || m_tileInfo->limit ? "" : ::WhyClosed(m_itemInfo->itemId);
+}
+
 // Its kind decides whether the player opens it or chooses from it.
 OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");

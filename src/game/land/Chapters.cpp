@@ -11,6 +11,7 @@
 #include "game/net/AdManager.h"
 #include "game/story/BaseStoryDialog.h"
 #include "game/story/Stories.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(Chapters, Component);
@@ -19,10 +20,10 @@ constexpr int kLesson = 6;  // the popup
 constexpr int kBeach = 2;   // the land where the first workers come
 constexpr const char* kFirstWork = "2010";  // for them
 
-// The first two chests with a story inside point at themselves.
+// The first two chests with a story inside that open point at themselves.
 static void PointAtStoryChest(const ItemInfo& info, Object* item) {
     int pointed = Store::Int("bxjt");
-    if (info.itemId != "1750" || pointed >= 2)
+    if (info.itemId != "1750" || pointed >= 2 || !WhyClosed(info.itemId).empty())
         return;
     Store::SetInt("bxjt", pointed + 1);
     AdManager::GameBuryingPoint(ToText(20303 + pointed));

@@ -19,7 +19,6 @@
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/ui/BoxContents.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(IdleHint, Component);
@@ -75,7 +74,7 @@ static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
 
 static bool StaysClosed(const Object& thing) {
     auto chest = thing.Get<OrdinaryItem>();
-    return chest && !chest->IsOpenChest() && !WhyClosed(chest->Info()->itemId).empty();
+    return chest && !chest->WhyClosed().empty();
 }
 
 // A chest that opens, something to pick up, work for somebody who stands about, or a harvest.

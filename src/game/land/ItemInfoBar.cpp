@@ -11,6 +11,7 @@
 #include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/board/SignTap.h"
 #include "game/board/Workers.h"
 #include "game/core/GameModelManager.h"
@@ -117,6 +118,9 @@ static int WithoutWorkers(int hint) {
 std::string ItemInfoBar::TapHint() const {
     if (m_toMerge)
         return "";
+    auto chest = m_item->Owner().Get<OrdinaryItem>();
+    if (std::string why = chest ? chest->WhyClosed() : ""; !why.empty())
+        return why;
     ItemCreateFactory& board = m_item->Board();
     if (const int hint = board.Staff().Exist() ? m_item->TapHint() : WithoutWorkers(m_item->TapHint()))
         return Texts::WithSprites(hint);

@@ -10,6 +10,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/Ways.h"
@@ -106,6 +107,12 @@ TEST_F(EarlyTest, NobodyIsLedToAChestThatStaysClosed) {
     const Ways ways{Way::Item(kStoryChest)};
     EXPECT_EQ(WhyClosed(kStoryChest), "Reach level 13 to open this.");
     EXPECT_FALSE(ways.Exist());
+    const auto hint = [&] {
+        ItemInfoBar::Tell(chest->Get<BaseItem>());
+        return Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText();
+    };
+    EXPECT_TRUE(hint().starts_with("Reach level 13 to open this.")) << hint();
     player().playerLevel = kHerLevel;
+    EXPECT_TRUE(hint().starts_with("Tap to open")) << hint();
     EXPECT_EQ(ways.Goal(), chest->Get<BaseItem>()->Tile()->localPos);
 }

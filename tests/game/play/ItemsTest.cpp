@@ -23,6 +23,7 @@
 #include "game/core/rows/LandRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/LimitItemModel.h"
@@ -920,14 +921,19 @@ TEST_F(ItemsTest, ATreesStaminaAnswersWhereverTheTreeStands) {
         }
 }
 
-// Where one is to send somebody there and to bring three together, too
-TEST_F(ItemsTest, TheLongestLineCanBeReadInEachLanguage) {
-    Ref<Object> ore = Put("1340");
-    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
-        Speak(language);
-        Tap(ore);
-        EXPECT_TRUE(IsReadable(*Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>())) << language;
-        Tap(ore);
+// Where one is to send somebody there, or has to wait, and to bring three together, too
+TEST_F(ItemsTest, TheLongestLinesCanBeReadInEachLanguage) {
+    constexpr const char *kOre = "1340", *kTownChest = "20001", *kStoryChest = "1750";
+    player().roleLevel = 6;  // whose next friend's things need level 13
+    player().playerLevel = 12;
+    for (const char* item : {kOre, kTownChest, kStoryChest}) {
+        const auto thing = Put(item)->Get<BaseItem>();
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            Speak(language);
+            ItemInfoBar::Tell(thing);
+            const Label& hint = *Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>();
+            EXPECT_TRUE(IsReadable(hint)) << language << ": " << hint.GetText();
+        }
     }
 }
 

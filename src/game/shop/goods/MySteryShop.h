@@ -43,6 +43,9 @@ struct MySteryShopItemInfo {
     int positionindex = 0;
     RECORD(MySteryShopItemInfo, productid, buydiamond, itemId, itemnum, buycoin, discount, isbuy, istips, desctyp,
            desccontent, positionindex);
+
+    // Bought, or of no use just now: a friend who has come meanwhile needs nothing more.
+    bool IsSoldOut() const;
 };
 
 struct MySteryShopData {
@@ -68,7 +71,4 @@ public:
     void FreshShopData();
     // Something new is worth a look.
     bool HaseReadPoint() const;
-
-private:
-    void SellOut();
 };

@@ -83,12 +83,13 @@ void MySteryShopDlg::ShowCat() {
 void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good) {
     auto& tables = GameModelManager::Instance();
     std::string id = ToText(good.itemId);
+    const bool isSoldOut = good.IsSoldOut();
     auto write = [&](const char* path, const std::string& text) { cell.At<Label>(path).SetText(text); };
     cell.At<Image>("icon").SetPicture(tables.IconOf(id));
     StandOnCounter(*cell.Find("icon"), cell.Find("shade")->LocalPosition().y);
     for (const char* part : {"icon", "num", "shade"})
-        cell.Find(part)->SetActive(!good.isbuy);
-    cell.Find("name")->SetAlpha(good.isbuy ? 0.6f : 1);
+        cell.Find(part)->SetActive(!isSoldOut);
+    cell.Find("name")->SetAlpha(isSoldOut ? 0.6f : 1);
     write("name", Texts::Of(ToInt(tables.GetItemInfoById(id)->itemName)));
     write("num", "x" + ToText(good.itemnum));
     bool coins = good.buycoin > 0;
@@ -96,9 +97,9 @@ void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good)
     cell.At<Image>("buyBtn/row/icon").SetPicture(tables.IconOf(coins ? ItemIds::coins : ItemIds::gems));
     write("buyBtn/row/text", ToText(coins ? good.buycoin : good.buydiamond));
     write("discount/text", "-" + ToText(good.discount) + "%");
-    cell.Find("discount")->SetActive(good.discount > 0 && !good.isbuy);
-    cell.Find("buyBtn")->SetActive(!good.isbuy);
-    cell.Find("soldOut")->SetActive(good.isbuy);
+    cell.Find("discount")->SetActive(good.discount > 0 && !isSoldOut);
+    cell.Find("buyBtn")->SetActive(!isSoldOut);
+    cell.Find("soldOut")->SetActive(isSoldOut);
     cell.Find("redpoint")->SetActive(good.istips == 1 && MySteryShop::Instance().data->firstopen);
 }
 
@@ -120,8 +121,8 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
             ShowCat();
         }
     };
-    if (good->isbuy)
-        return;
+    if (good->IsSoldOut())
+        return UpdateByInfo(*cell, *good);
     if (good->buycoin > 0)
         return Wallet::Pay({ItemIds::kCoins, good->buycoin}, this, give);
     std::string picture = cell->At<Image>("icon").PictureName();

@@ -87,17 +87,31 @@ TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
     EXPECT_NE(Goods(), goods);
 }
 
-TEST_F(MarketsTest, WhatAFriendNeededIsSoldOutWhenTheyAreHere) {
-    constexpr int kForTheSecond = 26;
+TEST_F(MarketsTest, WhatNobodyNeedsIsSoldOutForAsLong) {
+    constexpr int kForTheSecond = 26, kCalf = 23;
     player().roleLevel = 1;
     MySteryShop& shop = MySteryShop::Instance();
     shop.IsOpen();
-    shop.data->mySteryShopItemInfos[0]->productid = kForTheSecond;
-    for (bool isHere : {false, true}) {
-        player().roleLevel += isHere;
-        shop.IsOpen();
-        EXPECT_EQ(shop.data->mySteryShopItemInfos[0]->isbuy, isHere);
-    }
+    auto& good = *shop.data->mySteryShopItemInfos[0];
+    const auto isSoldOut = [] {
+        DialogManager::Open("MysteryShpDlg");
+        Frames(40);
+        const bool shown = Scene::Find("Canvas/MysteryShpDlg/view/list/good(Copy)")->Find("soldOut")->Active();
+        Scene::Find<MySteryShopDlg>()->CloseAction();
+        Frames(40);
+        return shown;
+    };
+    good.productid = kForTheSecond;
+    EXPECT_FALSE(isSoldOut());
+    player().roleLevel = 2;
+    EXPECT_TRUE(isSoldOut()) << "this friend is here";
+
+    good.productid = kCalf;
+    int& cowsThatWait = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(ItemIds::cowShed)->leftItemNum;
+    cowsThatWait = 4;
+    EXPECT_TRUE(isSoldOut());
+    cowsThatWait = 3;
+    EXPECT_FALSE(isSoldOut()) << "one has found a stall";
 }
 
 TEST_F(MarketsTest, AGemChestCountsForTheWeekWhereverItIsBought) {
