@@ -277,6 +277,21 @@ TEST_F(ShopTest, WhoeverWouldPayIsToldWhatLiesOnTheirLand) {
     }
 }
 
+TEST_F(ShopTest, TheNewcomersPackComesToWhoRunsOutOfStaminaUnlessTheShopHasItForLess) {
+    player().firstImPage = {0, 0, 0};
+    player().firstImpulseTime = Clock::Now();
+    ItemCreateManager::Instance()->CreateItemByPosition("2091", {});
+    for (auto [bought, page] : {std::pair(1, "StrengthShopDlg"), {4, "FirstImpulse"}}) {
+        ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::Pack)->buyTime = bought;
+        ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::Video)->getState = BuyTiLiInfo::Taken;
+        EventManager::dispatchEvent(EventType::OPENTILISHOP);
+        Frames(60);
+        ASSERT_TRUE(Scene::Find(page)) << bought;
+        Scene::Find(page)->Get<BaseDialog>()->CloseAction();
+        Frames(60);
+    }
+}
+
 TEST_F(ShopTest, NobodyBuysACalfWhileFourCowsWait) {
     player().playerLevel = 10;
     for (int waiting : {3, 4}) {
