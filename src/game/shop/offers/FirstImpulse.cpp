@@ -130,7 +130,7 @@ void FirstImpulse::AwakeUI() {
 }
 
 void FirstImpulse::InitUI() {
-    const std::string free = TellWhatLies(ItemIds::stamina, 1);
+    const std::string free = EndOf(0) ? TellWhatLies(ItemIds::stamina, 1) : "";  // only the first has stamina
     At<Label>("view/words").SetText(free);
     Owner().Find("view/pages/dots")->SetActive(free.empty());  // they would stand in the same place
     for (size_t i = 0; i < std::size(kPages); ++i) {
