@@ -58,7 +58,10 @@ Object* BuyDialog::Source() const {
         if (!marker)
             marker = Scene::Find("Grid/level" + ToText(LandRows::GetItemMapConfigPos(place))).Get();
     }
-    return places.empty() ? marker : FarmItem::Soonest(places);
+    if (places.empty())
+        return marker;
+    Object* soonest = FarmItem::Soonest(places);
+    return FarmItem::IsWornOut(*soonest) && !FieldForSale().empty() ? nullptr : soonest;  // a new one gives more
 }
 
 // One of those whose last one has withered

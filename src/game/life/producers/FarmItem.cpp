@@ -47,6 +47,11 @@ Object* FarmItem::Soonest(const std::vector<Object*>& places) {
     return soonest == places.end() ? nullptr : *soonest;
 }
 
+bool FarmItem::IsWornOut(const Object& place) {
+    auto farm = Farms().GetFarmStateInfo(place.Get<BaseItem>()->Tile()->localPos);
+    return farm && farm->state > State::Growing;
+}
+
 void FarmItem::OnCreate() {
     EventManager::addEventListener(EventType::OPENFASTFRAMINGACT, {this, &FarmItem::ReduceTime});
     EventManager::addEventListener(EventType::OPENFUNEVENT, {this, &FarmItem::OnFunctionOpen});

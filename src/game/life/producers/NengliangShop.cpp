@@ -9,6 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/Pickups.h"
 #include "game/life/producers/NengliangModel.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Countdown.h"
@@ -55,6 +56,8 @@ void NengliangShop::InitItem() {
 void NengliangShop::ShowPacks() {
     for (size_t i = 0; i < Packs().size(); ++i)
         UpdateItem(int(i));
+    if (const std::string free = TellWhatLies(ItemIds::energy, Packs().front()->nengliang); !free.empty())
+        At<Label>("view/wall/words").SetText(free);
     At<Label>("view/energy/num").SetText(Grouped(GameData::Instance().playInfo->nengLiang));
 }
 

@@ -83,7 +83,7 @@ void GoodsShop::FreshPanel() {
 // To what somebody has come for, or to something free
 void GoodsShop::TurnToFirst() {
     for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>()) {
-        const bool isWanted = !wanted.empty() && ware->Sells(wanted);
+        const bool isWanted = ware->Sells(wanted) && !ware->IsSoldOut();
         if (isWanted)
             ware->Owner().Find("jiantou")->SetActive(true);
         if (isWanted || (wanted.empty() && ware->IsFree()))

@@ -103,14 +103,13 @@ static const bool s_opener = DialogManager::Add("OpenFirstImpulse", {
     .layout = "FirstImpulse", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) { return EndOfOffer() ? "FirstImpulse" : ""; }});
 
-// Who has run out of stamina is shown the pack that has some, unless the shop has it for less, or tells that some lies on the land.
+// Who has run out of stamina is shown the pack that has some, unless the shop has it for less.
 static const bool s_helper = DialogManager::Add("OpenTiLiGift", {
     .layout = "FirstImpulse", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) {
         constexpr int kFirstLevel = 7, kCheap = 350;
         const TiLiShop* shop = TiLiShop::Here();
-        if (!shop || !EndOf(0) || Player()->playerLevel < kFirstLevel || shop->PackPrice() <= kCheap ||
-            LiesFree(ItemIds::stamina) > 0)
+        if (!shop || !EndOf(0) || Player()->playerLevel < kFirstLevel || shop->PackPrice() <= kCheap)
             return "";
         auto video = shop->Cell(BuyTiLiInfo::Video);
         return video && video->getState == BuyTiLiInfo::Ready ? "" : "FirstImpulse";
@@ -131,6 +130,9 @@ void FirstImpulse::AwakeUI() {
 }
 
 void FirstImpulse::InitUI() {
+    const std::string free = EndOf(0) ? TellWhatLies(ItemIds::stamina, 1) : "";  // only the first has stamina
+    At<Label>("view/words").SetText(free);
+    Owner().Find("view/pages/dots")->SetActive(free.empty());  // they would stand in the same place
     for (size_t i = 0; i < std::size(kPages); ++i) {
         std::string page = "view/pages/list/content/" + ToText(int(i) + 1);
         if (!Owner().Find(page))

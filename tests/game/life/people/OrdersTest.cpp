@@ -523,6 +523,8 @@ TEST_F(CustomerTest, WhoseLastFieldHasWitheredIsLedToTheShopForANewOne) {
     EXPECT_FALSE(window->Owner().Find("view/ways/findBtn")->Shown()) << "there is no shop yet";
     window->CloseAction();
     player().openFunList.push_back(PlayInfo::Shop);
+    Object* worn = Board().CreateItemByIdLocal("920", Free());
+    FarmModel::Instance().GetFarmStateInfo(worn->Get<BaseItem>()->Tile()->localPos)->state = FarmStateInfo::Withered;
     window = ask();
     window->ClickFindBtn();
     Frames(60);
@@ -532,6 +534,7 @@ TEST_F(CustomerTest, WhoseLastFieldHasWitheredIsLedToTheShopForANewOne) {
     ASSERT_TRUE(patch);
     EXPECT_TRUE(patch->Owner().Find("jiantou")->Shown());
     TakePicture("shop-patch");
+    worn->Send("DestroyItem");
     patch->ClickBuyBtn();
     Scene::Find<DialogShop>()->CloseAction();
     Frames(60);

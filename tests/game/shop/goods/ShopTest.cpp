@@ -245,29 +245,51 @@ TEST_F(ShopTest, NobodyPaysForNewGoodsThatAreThereAnyway) {
     EXPECT_FALSE(refresh->Interactive()) << "they come before long";
 }
 
-// Three shops and a pack for a land, in which nobody has to buy what a tap brings
+// Shops and packs in which nobody has to buy what a tap brings
 TEST_F(ShopTest, WhoeverWouldPayIsToldWhatLiesOnTheirLand) {
-    struct Case { const char *thing, *currency; std::function<void()> asks; const char* words; };
+    struct Case { const char* currency; std::function<void()> asks; const char* words; };
     const Case cases[] = {
-        {"2091", ItemIds::stamina, [] { DialogManager::Call("OpenStrengthShop"); }, "StrengthShopDlg/view/words"},
-        {"2000", ItemIds::coins, [] { player().CoinIsEngough(player().gold + 900, [] {}); }, "GoldBuyDlg/view/desc"},
-        {"2060", ItemIds::gems, [] { player().MoneyIsEngough(player().zuanShi + 90); }, "DiamondShopDialog/view/free/text"},
-        {"1950", ItemIds::energy, [] { DialogManager::Call("LockYunPay", 10); }, "LockYunPay/view/words"}};
-    for (const Case& c : cases)
-        for (bool lies : {false, true}) {
-            SCOPED_TRACE(c.words);
+        {ItemIds::stamina, [] { DialogManager::Call("OpenStrengthShop"); }, "StrengthShopDlg/view/words"},
+        {ItemIds::stamina, [] { DialogManager::Call("OpenFirstImpulse"); }, "FirstImpulse/view/words"},
+        {ItemIds::coins, [] { player().CoinIsEngough(player().gold + 900, [] {}); }, "GoldBuyDlg/view/desc"},
+        {ItemIds::gems, [] { player().MoneyIsEngough(player().zuanShi + 90); }, "DiamondShopDialog/view/free/text"},
+        {ItemIds::energy, [] { DialogManager::Open("NengliangShop"); }, "NengliangShop/view/wall/words"},
+        {ItemIds::energy, [] { DialogManager::Call("LockYunPay", 10); }, "LockYunPay/view/words"}};
+    player().firstImPage = {0, 0, 0};
+    player().firstImpulseTime = Clock::Now();
+    for (bool lies : {false, true}) {
+        for (const char* thing : {"2091", "2000", "2060", "1950"})
             if (lies)
-                ItemCreateManager::Instance()->CreateItemByPosition(c.thing, {});
+                ItemCreateManager::Instance()->CreateItemByPosition(thing, {});
+        for (const Case& c : cases) {
+            SCOPED_TRACE(c.words);
             Frames(60);
             c.asks();
             Frames(60);
             auto words = Scene::Find("Canvas/" + std::string(c.words));
-            const std::string told = TellWhatLies(c.currency, 1);
-            EXPECT_EQ(words && words->Get<Label>()->GetText() == told, lies);
-            TakePicture(std::string("lies-") + c.currency + (lies ? "-yes" : "-no"));
+            const std::string told = lies ? TellWhatLies(c.currency, 1) : "lie on the map";
+            ASSERT_FALSE(told.empty());
+            EXPECT_EQ(words && words->Get<Label>()->GetText().find(told) != std::string::npos, lies);
+            TakePicture("lies-" + Split(c.words, '/')[0] + (lies ? "-yes" : "-no"));
             Scene::Find("Canvas/" + Split(c.words, '/')[0])->Get<BaseDialog>()->CloseAction();
             Frames(60);
         }
+    }
+}
+
+TEST_F(ShopTest, TheNewcomersPackComesToWhoRunsOutOfStaminaUnlessTheShopHasItForLess) {
+    player().firstImPage = {0, 0, 0};
+    player().firstImpulseTime = Clock::Now();
+    ItemCreateManager::Instance()->CreateItemByPosition("2091", {});
+    for (auto [bought, page] : {std::pair(1, "StrengthShopDlg"), {4, "FirstImpulse"}}) {
+        ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::Pack)->buyTime = bought;
+        ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::Video)->getState = BuyTiLiInfo::Taken;
+        EventManager::dispatchEvent(EventType::OPENTILISHOP);
+        Frames(60);
+        ASSERT_TRUE(Scene::Find(page)) << bought;
+        Scene::Find(page)->Get<BaseDialog>()->CloseAction();
+        Frames(60);
+    }
 }
 
 TEST_F(ShopTest, NobodyBuysACalfWhileFourCowsWait) {
