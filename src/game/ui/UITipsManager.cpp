@@ -79,6 +79,7 @@ private:
     }
 };
 }
+COMPONENT(RisingTip, Component);
 
 static void Rise(Object* tips) {
     constexpr float kHeight = 60;
