@@ -25,4 +25,10 @@ struct PlannedEvent {
 
     // The run that began last, if any, and the next few: Unix seconds, the earliest first.
     std::vector<int64_t> Starts(int64_t born, int64_t now) const;
+    // The day on which a run begins, 0 being the first. What comes every so many weeks moves on through the week and the day, or
+    // whoever plays on Sundays only, or always at three, would never meet it.
+    double DayOf(int run) const;
+
+private:
+    bool MovesOn() const;
 };

@@ -1,5 +1,8 @@
 // What the server decides for everybody: the time, the calendar of timed events, prices, videos and news.
 
+#include <algorithm>
+#include <functional>
+
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Api.h"
@@ -124,6 +127,7 @@ struct News {
     RECORD(News, img, level, start, end, msg);
 };
 }
+// The game shows them in this order: the newest come first.
 static std::vector<News> AllNews(ApiCall& call) {
     constexpr double kDay = 86400;
     std::vector<News> all;
@@ -131,6 +135,7 @@ static std::vector<News> AllNews(ApiCall& call) {
         int64_t start = call.api.Born() + int64_t(news.first * kDay);
         all.push_back({news.img, news.level, start, start + int64_t(news.days * kDay), news.msg});
     }
+    std::ranges::stable_sort(all, std::greater(), &News::start);
     return all;
 }
 

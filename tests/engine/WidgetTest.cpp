@@ -303,6 +303,13 @@ TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(WidgetTest, APageIsChosenOnlyByTheTabThatGoesOn) {
+    Object* tabs = Make(R"(<tabs script="Panel"><toggle name="a" w="40" h="40" change="Choose" arg="apples" on="1"/>
+        <toggle name="b" w="40" h="40" change="Choose" arg="pears"/></tabs>)");
+    tabs->At<Toggle>("b").SetOn(true);
+    EXPECT_EQ(Told(), "pears ");
+}
+
 TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
     Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1" gap="10"><node name="content" w="200" h="10">
         <text name="cell" w="200" h="40"/></node></scroll>)");

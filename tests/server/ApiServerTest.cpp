@@ -657,6 +657,8 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
     std::string news = Post("/v2/message/index", "");
     EXPECT_EQ(Post("v2/message/index", ""), news) << "a proxy has joined the slashes";
     EXPECT_NE(news.find(R"("data":[{"img":)"), std::string::npos) << news;
+    const size_t newest = news.find("\"start\":"), next = news.find("\"start\":", newest + 1);
+    EXPECT_GT(std::stoll(news.substr(newest + 8)), std::stoll(news.substr(next + 8))) << "the newest is read first";
     for (const char* language : {"CN", "GB", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
         EXPECT_NE(news.find("{\"language\":\"" + std::string(language)), std::string::npos);
     for (std::string path : {"/v1/index/userAgreement", "/v1/index/privacyPolicy"}) {

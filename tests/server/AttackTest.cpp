@@ -304,7 +304,9 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
                     memory);
         EXPECT_EQ(evening.failed, 0) << crowd.name;
         EXPECT_LT(middle, 100 * Crowding()) << crowd.name;
+#ifndef __SANITIZE_ADDRESS__  // which keeps for a while what was freed
         EXPECT_LT(memory, 400) << crowd.name;
+#endif
     }
     auto hasLeft = [](const Player& leaver) { return Field(leaver.Ask("v1/user/cancelAccount"), "msg") == "sign in first"; };
     // A busy machine needs long, but it goes on.

@@ -1,6 +1,7 @@
 // The server is killed while many players save, claim mails and redeem codes. Whatever it had answered is still true
 // when it runs again.
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -30,11 +31,10 @@ protected:
     struct Story {
         int saved = 0;             // the last level that arrived
         int mails = 0, codes = 0;  // the first so many are received
-        int answers = 0;
     };
     void Play(const Player& player, Story& story) {
         auto good = [&](const std::string& answer) {
-            ++story.answers;
+            ++answers;
             return Field(answer, "error") == "0";
         };
         while (good(player.Save("Anna", story.saved + 1))) {
@@ -47,12 +47,22 @@ protected:
             ++story.codes;
         }
     }
+    // A busy machine needs long for them.
+    void AwaitAnswers(int count) const {
+        constexpr int kLongest = 60000;
+        for (int i = 0; i < kLongest && answers < count; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_GE(answers, count);
+    }
     static std::string Mail(int i) { return R"("receive_code":"mail)" + std::to_string(i) + "\""; }
     static std::string Code(int i) { return R"("words":"CODE)" + std::to_string(i) + "\""; }
+
+    std::atomic<int> answers = 0;
 };
 }
 
 TEST_F(KillTest, WhateverItAnsweredIsStillTrue) {
+    constexpr int kAnswers = 300;  // in each round
     Run();
     std::vector<Player> players;
     for (int i = 0; i < kPlayers; ++i)
@@ -62,7 +72,7 @@ TEST_F(KillTest, WhateverItAnsweredIsStillTrue) {
         std::vector<std::thread> threads;
         for (int i = 0; i < kPlayers; ++i)
             threads.emplace_back([&, i] { Play(players[i], stories[i]); });
-        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        AwaitAnswers((round + 1) * kAnswers);
         Kill();
         for (std::thread& thread : threads)
             thread.join();
@@ -83,9 +93,4 @@ TEST_F(KillTest, WhateverItAnsweredIsStillTrue) {
             players[i].Ask("v1/user/receivedWords", Code(story.codes++));
         }
     }
-    int answers = 0;
-    for (const Story& story : stories)
-        answers += story.answers;
-    RecordProperty("answers", answers);
-    EXPECT_GT(answers, 100);
 }

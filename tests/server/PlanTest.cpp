@@ -42,8 +42,9 @@ static const std::vector<PlannedEvent>& Planned() {
 }
 
 static void AddTurns(std::vector<Turn>& runs, const PlannedEvent& event, double joined, double days) {
-    for (double start = event.first - (event.together ? joined : 0); start < days; start += event.every)
-        if (start + event.days > 0)
+    const double late = event.together ? joined : 0;
+    for (int run = 0; event.DayOf(run) - late < days; ++run)
+        if (const double start = event.DayOf(run) - late; start + event.days > 0)
             runs.push_back({start, start + event.days, event.activity_number});
 }
 
@@ -112,7 +113,9 @@ TEST(PlanTest, EventsTakeTurnsInTheFirstThreeMonths) {
         std::cout << '\n';
         for (const Turn& run : runs)
             mines += IsMine(run.event) && run.start >= day && run.start < day + 7;
-        EXPECT_TRUE(day + 7 > kDays || mines == 2) << "in the week from day " << day + 1;
+        constexpr double kMonth = 28 + 21 / 24.;
+        const bool monthEnds = std::floor((day + 7) / kMonth) > std::floor(day / kMonth);
+        EXPECT_TRUE(day + 7 > kDays || mines == 2 || (mines == 1 && monthEnds)) << "in the week from day " << day + 1;
     }
 }
 
@@ -147,8 +150,34 @@ TEST(PlanTest, NoDateIsLostToAnother) {
     // What is played with cards lies within an album.
     const PlannedEvent& album = *std::ranges::find(Planned(), 1200, &PlannedEvent::activity_number);
     for (const PlannedEvent& event : Planned())
-        if (std::set{59, 126, 127, 128}.contains(event.activity_number)) {
-            for (double start = event.first; start < kYears; start += event.every)
-                EXPECT_LE(std::fmod(start - album.first, album.every) + event.days, album.days) << event.activity_number << " on day " << start;
-        }
+        if (std::set{59, 126, 127, 128}.contains(event.activity_number))
+            for (int run = 0, at = 0; event.DayOf(run) < kYears; ++run) {
+                const double start = event.DayOf(run);
+                while (album.DayOf(at + 1) <= start)
+                    ++at;
+                EXPECT_LE(start + event.days, album.DayOf(at) + album.days) << event.activity_number << " on day " << start;
+            }
+}
+
+// Somebody may come on Sundays only, or every day at the same hour.
+TEST(PlanTest, WhoeverKeepsTheirHoursMeetsEachEvent) {
+    constexpr double kHour = 1 / 24., kTooLate = 3 * kHour;  // before its end no event begins for anybody
+    const struct {
+        double comes;  // every so many days
+        int months;    // in which they meet one run
+    } kHabits[] = {{7, 8}, {1, 2}};
+    for (const PlannedEvent& event : Planned()) {
+        if (event.together || IsAside(event.activity_number) || std::fmod(event.every, 7) != 0)
+            continue;
+        for (const auto& [comes, months] : kHabits)
+            for (double hour = 0.5 * kHour; hour < comes; hour += kHour) {
+                const int runs = months * std::max(1, int(28 / event.every));
+                int met = 0;
+                for (int run = 0; run < runs; ++run) {
+                    const double start = event.DayOf(run), visit = hour + std::ceil((start - hour) / comes) * comes;
+                    met += visit < start + event.days - kTooLate;
+                }
+                EXPECT_GT(met, 0) << event.activity_number << " for who comes every " << comes << " days, at " << hour;
+            }
+    }
 }

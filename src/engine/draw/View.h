@@ -37,9 +37,9 @@ private:
     float m_size = normalSize;
 };
 
-// The sheet on which widgets lie. A screen canvas covers the view and goes with it, 750 units high and as wide as the
-// window asks; a small one hangs on a board item and keeps its own place and size. All widgets of a canvas are drawn
-// together, in tree order; those of a canvas within another too, unless it has a layer or an order of its own.
+// The sheet on which widgets lie. A screen canvas covers the view and goes with it, 750 units high, or 1000 wide where the
+// window is narrower than 4:3; a small one hangs on a board item and keeps its own place and size. All widgets of a canvas
+// are drawn together, in tree order; those of a canvas within another too, unless it has a layer or an order of its own.
 class Canvas : public Component {
 public:
     bool RulesDrawing() const override { return true; }

@@ -25,7 +25,7 @@ public:
     // In pixels.
     static Vec2 Size();
     static void Resize(int width, int height);
-    // Pixels a canvas unit: a canvas is always 750 units high.
+    // Pixels a unit: 750 of them are the window's height. A canvas has smaller ones on screens narrower than 4:3.
     static float Scale() { return Size().y / 750; }
 
     // Out of the row where it was put away: there is something to see.

@@ -25,7 +25,7 @@ void Toggle::Put(bool on) {
 
 void Toggle::Tell() {
     Ref<Toggle> self = this;
-    if (!change.empty())
+    if (!change.empty() && (m_on || argument.empty()))
         Owner().SendNearest(change, argument.empty() ? Value(m_on) : Value(argument));
     if (self)
         changed(m_on);

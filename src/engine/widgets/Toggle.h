@@ -20,7 +20,7 @@ public:
     void SetQuietly(bool on);
 
     Signal<bool> changed;
-    std::string change;    // operation to call with the argument, or with the new state when there is none
+    std::string change;    // operation to call with the argument when it goes on, or with each new state when there is none
     std::string argument;
     bool interactive = true;
 

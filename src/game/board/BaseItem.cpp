@@ -1,15 +1,12 @@
 #include "game/board/BaseItem.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/ItemWent.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
@@ -94,50 +91,8 @@ void BaseItem::ClickAni() {
     squash.SetId("lift", &Owner());
 }
 
-// As far out as none of the display's cards hides a sign of that size
-static Vec2 BesideCards(Vec2 middle, Vec2 way, float size, const Rect& seen) {
-    constexpr int kSteps = 20;
-    const Ref<MapSigns> display = Scene::Find<MapSigns>();
-    const auto cards = display ? display->Covered(seen) : std::vector<Rect>();
-    for (int step = kSteps; step > 0; --step) {
-        const Vec2 place = middle + way * (float(step) / kSteps);
-        const Rect sign{place.x - size / 2, place.y - size / 2, size, size};
-        if (std::ranges::none_of(cards, [&](const Rect& card) { return card.Touches(sign); }))
-            return place;
-    }
-    return middle;
-}
-
-// What lands where nobody sees it, out of the view or behind its counters, leaves a sign on the side to which it flies.
-static void TellWay(const BaseItem& item, const std::string& itemId, Vec3 end) {
-    constexpr float kStays = 1.8f, kInside = 0.12f, kSize = 0.14f;  // of the view's height
-    const Rect view = View::ShownNow(), seen{view.x, view.y, view.w, view.h * (1 - MapSigns::counters)};
-    const Rect inner = seen.Grown(-kInside * view.h, -kInside * view.h);
-    const Vec2 middle = view.Centre(), way = end.XY() - middle;
-    if (seen.Holds(end.XY()) || !view.Holds(item.Owner().Position().XY()))
-        return;
-    const float high = way.y > 0 ? inner.y + inner.h - middle.y : middle.y - inner.y;
-    const float reach = std::min(inner.w / 2 / std::max(std::abs(way.x), 0.01f), high / std::max(std::abs(way.y), 0.01f));
-    const Vec2 place = BesideCards(middle, way * reach, kSize * view.h, view);
-    for (const Object* other : item.Owner().Parent()->Children())
-        if (other->Name() == "ItemWent" && (other->Position().XY() - place).Length() < kInside * view.h)
-            return;  // a neighbour has gone the same way
-    Object* sign = Layouts::Create("ItemWent", item.Owner().Parent());
-    sign->SetPosition({place.x, place.y, -1});
-    sign->At<Image>("plate/icon").SetPicture(ItemRows::IconOf(itemId));
-    sign->Find("way")->SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);
-    sign->SetLocalScale(0);
-    const float size = view.h / Canvas::designSize.y;
-    Sequence shown = Sequence::On(sign);
-    shown.Append(ScaleTo(sign, size, 0.25f).SetEase(Ease::OutBack));
-    shown.Append(MoveTo(sign, Vec3(way * (0.02f * view.h / way.Length())), 0.3f).Relative().SetLoops(4, Loop::BackAndForth));
-    shown.Append(ScaleTo(sign, 0, 0.2f).SetEase(Ease::InBack));
-    sign->Destroy(kStays);
-}
-
 void BaseItem::FlyToEndPos(Vec3 endPos) {
-    if (m_itemInfo)
-        TellWay(*this, m_itemInfo->itemId, endPos);
+    ItemWent::Tell(*this, endPos);
     Vec3 start = Owner().Position();
     Vec3 bend = CommonUtils::CalcControlPosUp(start, endPos, 2, {0, 1});
     UpdateSortOrder(200);

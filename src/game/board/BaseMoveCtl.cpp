@@ -20,7 +20,6 @@
 #include "game/board/SignTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/GuideBase.h"
@@ -130,12 +129,9 @@ void BaseMoveCtl::DestroyItem() {
 
 // Touch
 
-// Families that stand where they are
-static const std::set<std::string> kFixed{FamilyIds::idols, FamilyIds::islanders, FamilyIds::ruins, FamilyIds::cliffs};
-
 bool BaseMoveCtl::MayDrag() const {
     return m_itemInfo && m_itemInfo->kindType != ItemInfo::Felling && !m_tileInfo->limit && m_tileInfo->IsOpen() &&
-           !kFixed.contains(m_itemInfo->itemType);
+           !StandsFirm(*m_itemInfo);
 }
 
 void BaseMoveCtl::OnPress(const Touch& touch) {
@@ -237,8 +233,12 @@ static bool IsSecond(const Touch& touch) {
     return after >= 0 && after < kTwice && Units(touch.start - s_last.screen) < kNear;
 }
 
-// Nobody carries a thing so short a way in so short a time: that was a tap that has slipped.
-static bool HasSlipped(const Touch& touch) { return Way(touch) < kHalfACell && (!touch.strayed || IsQuick(touch)); }
+// Nobody carries a thing so short a way in so short a time: that was a tap that has slipped. From the farthest zoom a slip is longer
+// than half a cell, but things have to be carried there, too.
+static bool HasSlipped(const Touch& touch) {
+    constexpr float kMost = 1.5f * kHalfACell;
+    return touch.strayed ? IsQuick(touch) && Way(touch) < kHalfACell : Way(touch) < kMost;
+}
 
 // What can't be carried leaves a finger more room to tremble, and so does a second touch.
 bool BaseMoveCtl::Near(const Touch& touch) const {
@@ -441,7 +441,7 @@ BaseItem* BaseMoveCtl::TakerAt(Cell cell) const {
 bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
     const Rec<ItemInfo>& info = occupant.m_itemInfo;
     const Rec<MapTileInfo>& cell = occupant.m_tileInfo;
-    return info && !info->IsObstacle() && !kFixed.contains(info->itemType)
+    return info && !info->IsObstacle() && !StandsFirm(*info)
         && !cell->limit && cell->IsOpen() && (cell->flagItemId.empty() || MoveToForItem());
 }
 

@@ -67,6 +67,7 @@ protected:
     // What a board adds to the rules
     virtual bool MayPress() const { return true; }
     virtual bool MayDrag() const;
+    virtual bool StandsFirm(const ItemInfo&) const { return false; }  // belongs to its place, and makes no way either
     virtual bool MayShowTips() const { return !m_tileInfo->limit; }
     virtual void TipsClosed() {}                          // the finger has left what it rested on
     virtual bool IsPointedAt() const;                     // a lesson says that it is to be tapped

@@ -31,14 +31,19 @@ public:
         if (Owner().WorldAlpha() == 0)
             return false;
         const Collider* hit = Collider::Topmost(world);
-        if (!hit || Owner().IsUnder(hit->Owner()))
+        if (!hit)
             return true;
         const Object& thing = hit->Owner();
+        if (Owner().IsUnder(thing))
+            return !isCarried;
         return !thing.GetUp<BaseMoveCtl>() && !thing.GetUp<Floating>() && Owner().Get<SignTap>()->Takes(world, thing);
     }
+
+    bool isCarried = false;  // with its own thing, which answers there itself
 };
 }
 COMPONENT(ClockFace, Component);
+SETTINGS(ClockFace, isCarried);
 
 constexpr int kFreeSeconds = 30;
 constexpr int kVideoSeconds = 1200;

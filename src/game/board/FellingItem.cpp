@@ -19,6 +19,7 @@
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(FellingItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi, CatchUp);
 
@@ -105,10 +106,17 @@ int FellingItem::TapHint() const {
     return *m_work.state == Progress::Working ? Texts::workerIsBusy : Texts::sendWorker;
 }
 
+bool FellingItem::Falls(const std::string& itemId) {
+    const Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    return item && CommonUtils::IsOfUse(*item);
+}
+
 std::vector<std::string> FellingItem::MayGive(const Step& step) const {
     if (step.dropId == 0)
         return {step.leaves};
-    return DropRows::DropAllItemType(step.dropId);
+    auto ids = DropRows::DropAllItemType(step.dropId);
+    std::erase_if(ids, std::not_fn(Falls));
+    return ids;
 }
 
 void FellingItem::ShowCaiJITips() {

@@ -101,7 +101,7 @@ void ItemCreateFactory::HearNews(bool on) {
     });
 }
 
-void ItemCreateFactory::OnNews(const EventData&) {
+void ItemCreateFactory::UpdateMarks() {
     m_marksAreOld = true;
     if (!m_asking.Running())
         m_asking = Start(AskForMarks());
@@ -115,7 +115,7 @@ void ItemCreateFactory::UpdateOpenTile(const EventData& event) {
     }
 }
 
-// A few items a frame; what is news meanwhile makes it begin again.
+// What is news meanwhile makes it begin again.
 Task ItemCreateFactory::AskForMarks() {
     constexpr size_t kAtOnce = 20;
     while (std::exchange(m_marksAreOld, false))
@@ -322,9 +322,15 @@ void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
 
 // Drops
 
+Cell ItemCreateFactory::BesideTwin(const std::string& itemId, Cell from, const std::function<bool(const MapTileInfo&)>& counts) const {
+    const Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) {
+        return tile.itemId == itemId && !tile.limit && (!counts || counts(tile));
+    });
+    return twins.empty() ? from : Cell::Of(twins.front()->Get<BaseMoveCtl>()->Tile()->localPos);
+}
+
 Rec<MapTileInfo> ItemCreateFactory::DropTile(const std::string& itemId, Cell from) const {
-    Object* twin = GetItemByItemId(itemId);
-    return Map().GetDropTitle(twin ? Cell::Of(twin->Get<BaseMoveCtl>()->Tile()->localPos) : from);
+    return Map().GetDropTitle(BesideTwin(itemId, from));
 }
 
 Object* ItemCreateFactory::CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from,

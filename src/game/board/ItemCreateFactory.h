@@ -130,6 +130,9 @@ public:
     virtual int GetItemNumById(const std::string& id) const;
     int Count() const { return int(listobj.size()); }
 
+    // What events or people want has changed: all items are asked for their marks anew, a few a frame.
+    void UpdateMarks();
+
     // Removing, with what is kept for them
     void RemoveItemById(const std::string& itemId);
     void RemoveAllItemById(const std::string& itemId);
@@ -160,6 +163,8 @@ protected:
     virtual void IsComplete() {}
     // The free cell for something that drops from a place
     virtual Rec<MapTileInfo> DropTile(const std::string& itemId, Cell from) const;
+    // Where another one lies, or else that place. Among those that are still locked it would be gone.
+    Cell BesideTwin(const std::string& itemId, Cell from, const std::function<bool(const MapTileInfo&)>& counts = {}) const;
     // What drops in place of something that has lost its purpose
     virtual std::string DropsAs(const ItemInfo& info) const { return info.itemId; }
 
@@ -170,7 +175,7 @@ private:
     Items All(Fits fits) const;
     Task initItems();
     void HearNews(bool on);
-    void OnNews(const EventData&);
+    void OnNews(const EventData&) { UpdateMarks(); }
     void UpdateOpenTile(const EventData& event);
     Task AskForMarks();
     Object* PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile);

@@ -2,8 +2,7 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/OrdinaryItem.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/rows/DropRows.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Moment.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
@@ -27,7 +26,7 @@ void OrdinaryItem::ClickBoxEvent() {
 OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
-    OpensOn(*dialog, [drop = m_itemInfo->dropId] { return CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(drop)); });
+    OpensOn(*dialog, [drop = m_itemInfo->dropId] { return FillChest(drop); });
     dialog->ClickCallBack = [self = Ref<OrdinaryItem>(this)](int itemId, int num) {
         if (self)
             self->OpenColorBoxCallBack(itemId, num);

@@ -14,10 +14,16 @@
 #include "game/core/CommondInfo.h"
 #include "game/ui/GuideBase.h"
 
-COMPONENT(SignTap, Component);
+COMPONENT(SignTap, Component, Answer);
 SETTINGS(SignTap, click, sparesSmall);
 
 static std::vector<SignTap*> s_signs;
+
+// Over free ground a button hears its taps itself.
+void SignTap::OnCreate() {
+    if (auto button = Owner().Get<Button>())
+        button->clicked.Listen(this, [this] { taken(Owner()); });
+}
 
 void SignTap::OnShow() { s_signs.push_back(this); }
 void SignTap::OnHide() { std::erase(s_signs, this); }
@@ -40,11 +46,13 @@ bool SignTap::Takes(Vec3 world, const Object& thing) const {
     return !(sparesSmall && IsSmall(thing) && covers(thing.ToWorld(thing.Box().Centre())));
 }
 
+void SignTap::Answer() { Owner().SendNearest(click); }
+
 void SignTap::Tap() {
     if (auto button = Owner().Get<Button>())
-        button->Click();
-    else
-        Owner().SendNearest(click);
+        return button->Click();
+    taken(Owner());
+    Answer();
 }
 
 // A lesson and the magnets mean the things themselves.
@@ -60,7 +68,6 @@ bool SignTap::Take(const Touch& touch, const Object& thing) {
             top = sign;
     if (!top)
         return false;
-    taken(top->Owner());
     top->Tap();
     return true;
 }

@@ -8,6 +8,7 @@
 // thing that stands below it, which can be dragged from under the sign; a finger that keeps still has tapped the sign.
 class SignTap : public Component {
 public:
+    void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
 
@@ -18,7 +19,10 @@ public:
 
     static inline Hook<void(const Object& sign)> taken;
 
-    std::string click = "ClickPrefaItem";  // what it calls, where it is no button itself
+    // Its thing answers.
+    void Answer();
+
+    std::string click = "ClickPrefaItem";  // what that calls, where it is no button with an operation of its own
     bool sparesSmall = false;              // things of one cell whose middle it would cover
 
 private:

@@ -47,13 +47,18 @@ static bool IsComplete(const TimedEvent& event) {
     return track && needed > 0 && needed == track->Next() && track->Points() >= needed;
 }
 
+// What one still holds is worth less tomorrow.
+static bool MustBeUsed(const TimedEvent& event, const StaminaPieces* pieces) {
+    return pieces && pieces->Held() > 0 && event.LeftTime() <= Clock::kDay && !IsComplete(event);
+}
+
 void EventBtn::UpdateView() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
     const StaminaPieces* pieces = StaminaPieces::Of(*shown);
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
-    Owner().Find("redPoint")->SetActive(shown->Calls());
+    Owner().Find("redPoint")->SetActive(shown->Calls() || MustBeUsed(*shown, pieces));
     bool complete = !pieces && IsComplete(*shown);
     Owner().Find("bar")->SetActive(needed > 0 || complete);
     if (needed > 0 || complete) {

@@ -104,18 +104,11 @@ void EventFigure::FindSpot() {
 
 // An airship may stand for an event, too.
 static const bool s_tells = FeiJIItem::tellers.Add([](std::vector<Vec3>& places) {
-    constexpr Vec3 kHeart{0, 0.5f};
     const auto* board = ItemCreateManager::Instance();
     for (const TimedEvent* event : TimedEvent::All())
         if (const std::string& name = event->GetPlan().figure; board && !name.empty() && event->IsOpen())
-            if (auto figure = board->Owner().Find(name)) {
-                places.push_back(figure->Position() + kHeart);
-                for (const char* bubble : {"tips", "load"})
-                    if (auto says = figure->Find(bubble); says && says->Shown()) {
-                        const Vec2 half = says->Size() * 0.5f;
-                        places.insert(places.end(), {says->Position(), says->ToWorld(-half), says->ToWorld({half.x, -half.y})});
-                    }
-            }
+            if (auto figure = board->Owner().Find(name))
+                FeiJIItem::TellOf(*figure, {"tips", "load"}, places);
 });
 
 void EventFigure::OnClick(const Touch& touch) {

@@ -102,6 +102,12 @@ void TrailReward::ShowBalls() {
     }
 }
 
+// It is theirs, however they leave.
+void TrailReward::Win(const ItemReawrdInfo& reward) {
+    m_reward = reward;
+    Store::SetText(kPicked, ToJson(PickedBall{m_trail->Ticket(), reward}));
+}
+
 // A player's very first ball hides the best gift, and so does one that a video has paid for.
 static bool IsFirst(const char* picked) { return picked && Store::Int(picked) != 2; }
 
@@ -120,8 +126,8 @@ void TrailReward::ClickQiu(int ball) {
         std::swap(*std::ranges::find(deal, 0), deal[size_t(ball)]);
     auto rewards = Trail::RewardsOf(*m_trail->Steps()[m_trail->NextStep()]);
     m_picked = ball;
-    m_reward = rewards.at(size_t(deal[size_t(ball)]));
-    Store::SetText(kPicked, ToJson(PickedBall{m_trail->Ticket(), m_reward}));
+    m_best = rewards.front();
+    Win(rewards.at(size_t(deal[size_t(ball)])));
     bool best = deal[size_t(ball)] == 0;
     Sounds::Play(best ? "xiaoyouxi_win1" : "open_gift_box");
     for (int i = 0; i < int(deal.size()); ++i)
@@ -173,6 +179,7 @@ void TrailReward::ClickAgainBtn() {
     AdManager::playRewardAds([self = Ref<TrailReward>(this)] {
         if (!self || self->m_taken)
             return;
+        self->Win(self->m_best);
         self->m_bestIsSure = true;
         self->m_picked = -1;
         self->At<Label>("view/desc").SetText(Texts::Of(self->m_trail->Speaks().pick));
@@ -195,7 +202,8 @@ void TrailReward::ClickFindBtn() {
 void TrailReward::ClickClose() {
     if (Closing())
         return;
-    if (m_picked >= 0)
-        Take({m_reward}, At<Object>("view/balls").ChildAt(m_picked)->Position());
+    const Object& balls = At<Object>("view/balls");
+    if (m_picked >= 0 || m_bestIsSure)
+        Take({m_reward}, m_picked >= 0 ? balls.ChildAt(m_picked)->Position() : balls.Position());
     CloseAction(HandOverPicked);
 }

@@ -19,10 +19,11 @@ public:
 private:
     void ShowBalls();
     Task Reveal(int ball, ItemReawrdInfo reward, bool picked);
+    void Win(const ItemReawrdInfo& reward);
     void Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
 
     Trail* m_trail = nullptr;
     int m_picked = -1;
-    ItemReawrdInfo m_reward;
+    ItemReawrdInfo m_reward, m_best;
     bool m_bestIsSure = false, m_taken = false;
 };

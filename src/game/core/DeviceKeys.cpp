@@ -2,11 +2,11 @@
 
 #include <set>
 
-// The language, the consents, what the store has yet to deliver, the progress that was replaced last, that somebody may come back to
-// their account, and when the game was last seen.
+// The language, the volumes, the consents, what the store has yet to deliver, the progress that was replaced last, that somebody may
+// come back to their account, and when the game was last seen.
 bool DeviceKeys::StayAtLogOut(const std::string& key) {
-    static const std::set<std::string> kKeys{"language", "Privacy_show", "setting_isAgree", "IsChinese", "pendingPurchase", "keptProgress",
-                                             "playedBefore", "lastSeen", "lastTold"};
+    static const std::set<std::string> kKeys{"language", "musicVolume", "effectVolume", "Privacy_show", "setting_isAgree", "IsChinese",
+                                             "pendingPurchase", "keptProgress", "playedBefore", "lastSeen", "lastTold"};
     return kKeys.contains(key);
 }
 

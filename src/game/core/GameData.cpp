@@ -6,13 +6,13 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Currency.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Language.h"
 #include "game/core/PlayerView.h"
+#include "game/core/SoundManager.h"
 #include "game/core/Unseen.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/core/rows/PlayerRows.h"
@@ -77,10 +77,7 @@ static int SeasonLook() {
 void GameData::initGameData() {
     guidId = Store::Int("GuideId");
     guidStep = Store::Int("GuideStep");
-    musicVolume = Store::Float("musicVolume", 1);
-    effectVolume = Store::Float("effectVolume", 1);
-    Sounds::SetMusicVolume(musicVolume);
-    Sounds::SetEffectVolume(effectVolume);
+    SoundManager::ReadVolumes();
     Language::Recall();
     for (const Currency& currency : Currency::All())
         UIInfo.*currency.amount = (*playInfo).*currency.amount;
@@ -211,10 +208,6 @@ int GameData::GetRoleLevel(int roleId) {
 }
 
 // Time
-
-bool GameData::GetIsReduceBuildeTime() const {
-    return isOpenReduceBuild == 1 || Hooks::passCutsBuildTime() || Hooks::petBuff(kBuildTimeBuff) != 0;
-}
 
 // Always whole steps of 5 seconds.
 int GameData::GetBuildTime(int needTime) const {

@@ -119,7 +119,6 @@ public:
     // Seconds in which a point of stamina comes back by itself
     static constexpr int kTiLiSeconds = 180;
     // What offers, passes and pets make quicker, in seconds
-    bool GetIsReduceBuildeTime() const;
     int GetBuildTime(int needTime) const;
     int GetTiliLeftTime() const;
     bool IsInSpeedUpState() const;

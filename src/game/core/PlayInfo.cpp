@@ -107,18 +107,27 @@ int PlayInfo::GetLimitMaxTiLi() const {
     return LevelMaxTiLi(playerLevel) + addextramaxtli + int(Hooks::petBuff(kTiLiCapBuff));
 }
 
-int PlayInfo::TakeTiLi() {
-    Stamina stamina{tiLi, curTime, GetLimitMaxTiLi(), GameData::Instance().GetTiliLeftTime()};
+static int TakeUntil(PlayInfo& player, int64_t moment) {
+    Stamina stamina{player.tiLi, player.curTime, player.GetLimitMaxTiLi(), GameData::Instance().GetTiliLeftTime()};
     if (stamina.IsFull())
-        return leftTime = 0;
-    const bool grows = leftTime > 0;
+        return player.leftTime = 0;
+    const bool grows = player.leftTime > 0;
     if (!grows)
-        curTime = Clock::Now();
-    const int points = stamina.Recover();
-    leftTime = stamina.IsFull() ? 0 : stamina.seconds;
+        player.curTime = Clock::Now();
+    const int points = stamina.Recover(moment);
+    player.leftTime = stamina.IsFull() ? 0 : stamina.seconds;
     if (points > 0 || !grows)
         Save();
     return points;
+}
+
+static const bool s_comesBack = Stamina::comesBack.Add([](int64_t until) {
+    GameData::Instance().UIInfo.tiLi += TakeUntil(*GameData::Instance().playInfo, until);
+});
+
+int PlayInfo::TakeTiLi() {
+    Stamina::EndHelp();
+    return TakeUntil(*this, Clock::Now());
 }
 
 bool PlayInfo::CountTiLiEnough() const {

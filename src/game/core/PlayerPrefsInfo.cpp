@@ -22,7 +22,7 @@ struct LooseSetting {
 
 static const std::vector<LooseSetting> kSettings = {
     {"sunShineTime", Text, "SunShineTime"}, {"adRate", Int}, {"guideId", Int, "GuideId"},
-    {"guideStep", Int, "GuideStep"}, {"guideState", Int, "GuidState"}, {"musicVolume", Real}, {"effectVolume", Real},
+    {"guideStep", Int, "GuideStep"}, {"guideState", Int, "GuidState"},
     {"loginDay", Int}, {"otherSize", Real}, {"storyId", Int}, {"lastDay", Int}, {"starterBundletime", Int},
     {"buildBuytime", Int}, {"mergeBuytime", Int}, {"boxBuytime", Int}, {"orderBuytime", Int},
     {"useTiliBuytime", Int}, {"reduceBuildTime", Int}, {"reduceBuildBuyType", Int}, {"isBuyReduceBuild", Int},

@@ -3,6 +3,12 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 
+void SoundManager::ReadVolumes() {
+    GameData& game = GameData::Instance();
+    Sounds::SetMusicVolume(game.musicVolume = Store::Float("musicVolume", 1));
+    Sounds::SetEffectVolume(game.effectVolume = Store::Float("effectVolume", 1));
+}
+
 static float Turn(float& volume, const char* key) {
     volume = volume == 0 ? 1 : 0;
     Store::SetFloat(key, volume);

@@ -19,6 +19,8 @@ public:
         Sounds::PlayMusic(url);
     }
 
+    // As loud as the player has it on this device
+    static void ReadVolumes();
     // The player switches them off and on again.
     static void TurnMusic();
     static void TurnEffects();

@@ -4,10 +4,13 @@
 
 #include "engine/core/Clock.h"
 
-int Stamina::Recover() {
+int Stamina::Recover() { return Recover(Clock::Now()); }
+
+int Stamina::Recover(int64_t until) {
     if (IsFull())
         return 0;
-    int points = int(std::min<int64_t>(most - amount, Clock::Since(since) / seconds));
+    const int64_t grown = std::max<int64_t>(0, Clock::Since(since) - (Clock::Now() - until));
+    int points = int(std::min<int64_t>(most - amount, grown / seconds));
     amount += points;
     since += int64_t(points) * seconds;
     return points;
@@ -23,4 +26,18 @@ void Stamina::Add(int points) {
     if (IsFull())
         since = Clock::Now();
     amount = std::max(0, amount + points);
+}
+
+// What forgets one may ask for stamina itself, so each time they are asked anew.
+void Stamina::EndHelp() {
+    for (std::vector<Help> ended;; ended.clear()) {
+        helpEnded(ended);
+        if (ended.empty())
+            return;
+        const Help first = *std::ranges::min_element(ended, {}, &Help::end);
+        looksBack = true;
+        comesBack(first.end);
+        looksBack = false;
+        first.forget();
+    }
 }

@@ -9,7 +9,7 @@
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/ProducerItem.h"
 
-// Some buildings are paid for with stamina instead of time.
+// All buildings take time. Some count by their stamina instead.
 int WorkStars::OfSite(const ItemInfo& info, int seconds) {
     static const std::vector<std::string> kIds{"10429", "10228", "10315", "10325"},
         kFamilies{"67", "83", "212", "213", "214", "222", "223", "224"};

@@ -146,6 +146,16 @@ static bool Merges(const MapTileInfo& tile) {
 
 static Ref<Object> s_arrow;  // over what players are shown
 
+void FeiJIItem::TellOf(const Object& somebody, std::initializer_list<const char*> bubbles, std::vector<Vec3>& places) {
+    constexpr Vec3 kHeart{0, 0.5f};
+    places.push_back(somebody.Position() + kHeart);
+    for (const char* bubble : bubbles)
+        if (auto says = somebody.Find(bubble); says && says->Shown()) {
+            const Vec2 half = says->Size() * 0.5f;
+            places.insert(places.end(), {says->Position(), says->ToWorld(-half), says->ToWorld({half.x, -half.y})});
+        }
+}
+
 // Buttons over things of the map, where that arrow points, and who tells something there
 static std::vector<Vec3> Signs() {
     std::vector<Vec3> places = MapSign::Buttons();
@@ -230,9 +240,17 @@ void FeiJIItem::MakeWay() {
     if (!Airport() || m_held || Tweens::Running(&Owner()))
         return;
     int before = std::exchange(m_hides, HidesNow());
-    if (m_hides <= before)
-        return;
-    Vec3 place = FreePlace(*Airport(), Owner().Position(), *m_feijiInfo);
+    if (m_hides > before)
+        FlyNear(Owner().Position());
+}
+
+void FeiJIItem::ComeIntoView() {
+    if (Airport() && Owner().Name() == kStanding && !View::ShownNow().Holds(Owner().Position().XY()))
+        FlyNear(View::ShownNow().Centre());
+}
+
+void FeiJIItem::FlyNear(Vec3 wanted) {
+    const Vec3 place = FreePlace(*Airport(), wanted, *m_feijiInfo);
     m_feijiInfo->pos = Grid::Write(place);
     Deliveries::Here().Save();
     MoveTo(&Owner(), place, 0.8f).SetEase(Ease::InOutSine).OnEnd([this] { m_hides = HidesNow(); });

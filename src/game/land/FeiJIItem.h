@@ -31,6 +31,9 @@ public:
     // another map flies to the button that leads there.
     void Land(const Rec<FeiJiInfo>& info);
 
+    // From where nobody sees it
+    void ComeIntoView();
+
     // Brings every delivery that has no plane yet: from a place, or to where it stood before.
     static void CreateFeiJi(const Vec3* from = nullptr);
 
@@ -41,6 +44,8 @@ public:
     static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;
     // Whoever has something to say on the map tells where they and their bubbles are: planes keep clear of them.
     static inline Hook<void(std::vector<Vec3>& places)> tellers;
+    // Such a place, and those of their bubbles that are shown
+    static void TellOf(const Object& somebody, std::initializer_list<const char*> bubbles, std::vector<Vec3>& places);
     // A finger has taken one elsewhere.
     static inline Hook<void(FeiJIItem& plane)> pushed;
 
@@ -59,6 +64,7 @@ private:
     int HidesThings() const;
     int HidesNow() const;
     void MakeWay();
+    void FlyNear(Vec3 wanted);
     void RiseAbove();
     void Stand();
     void ShowHull();

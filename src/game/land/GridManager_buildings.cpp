@@ -11,7 +11,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 
-// Buildings stay for good, and there is one of each.
+// There is one of each.
 static bool IsBuilding(const std::string& itemId) {
     Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
     return info && (info->kindType == ItemInfo::Statue || info->kindType == ItemInfo::Workshop || info->kindType == ItemInfo::Field);

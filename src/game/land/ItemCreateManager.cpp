@@ -144,10 +144,8 @@ Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell fro
     int mapType = preferredArea(itemId);
     if (mapType == 0)
         return WantsToBeSeen(itemId) ? InSight::Nearest(from) : ItemCreateFactory::DropTile(itemId, from);
-    Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) {
-        return tile.itemId == itemId && PlayerView::Now().inEventArea(mapType, tile.localPos);
-    });
-    return Map().GetDropTitle(twins.empty() ? from : Cell::Of(twins.front()->Get<BaseItem>()->Tile()->localPos), mapType);
+    auto isThere = [=](const MapTileInfo& tile) { return PlayerView::Now().inEventArea(mapType, tile.localPos); };
+    return Map().GetDropTitle(BesideTwin(itemId, from, isThere), mapType);
 }
 
 // What belongs to an event stays as it is, but for those that leave things behind in chests, orders and trees.

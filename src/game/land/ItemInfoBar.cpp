@@ -15,9 +15,12 @@
 #include "game/board/Workers.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/LimitTime.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 
@@ -64,13 +67,21 @@ static std::pair<int, int> PlaceInFamily(const BaseItem& item) {
     return own == all.end() ? std::pair(0, 0) : std::pair(int(own - all.begin()) + 1, int(all.size()));
 }
 
-static std::string Hint(const BaseItem& item, const std::string& tap) {
+// Of what leaves the map by itself
+static std::string TimeLeft(const BaseItem& item) {
+    constexpr int kTimeLeft = 4002;
+    auto clock = LimitTime::Of(&item.Owner());
+    const int left = clock ? clock->Get<MapClock>()->left : 0;
+    return left > 0 ? Texts::Of(kTimeLeft) + TimeUtil::FormaTimeToKuang(left) : "";
+}
+
+static std::string Hint(const BaseItem& item, const std::string& now) {
     const ItemInfo& info = *item.Info();
     if (item.CanMerge())
-        return tap.empty() ? Texts::WithSprites(kThreeMake, info.composeId)
-                           : tap + "  ·  " + Texts::WithSprites(kThreeMakeInShort, info.composeId);
-    if (!tap.empty())
-        return tap;
+        return now.empty() ? Texts::WithSprites(kThreeMake, info.composeId)
+                           : now + "  ·  " + Texts::WithSprites(kThreeMakeInShort, info.composeId);
+    if (!now.empty())
+        return now;
     if (info.IsFriend())
         return Texts::Of(kFriend);
     auto [place, count] = PlaceInFamily(item);
@@ -115,8 +126,10 @@ std::string ItemInfoBar::TapHint() const {
 
 void ItemInfoBar::ShowHint() {
     m_tapHint = TapHint();
+    m_timeLeft = TimeLeft(*m_item);
     constexpr float kAboveHint = 14;
-    const std::string hint = Hint(*m_item, m_tapHint);
+    const bool both = !m_timeLeft.empty() && !m_tapHint.empty();
+    const std::string hint = Hint(*m_item, m_timeLeft + (both ? "  ·  " : "") + m_tapHint);
     m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
@@ -141,7 +154,7 @@ static bool MapIsCovered() {
 void ItemInfoBar::OnUpdate() {
     if (m_shown && (!m_item || m_item->Owner().Dying() || MapIsCovered()))
         Hide();
-    if (m_item && TapHint() != m_tapHint)
+    if (m_item && (TapHint() != m_tapHint || TimeLeft(*m_item) != m_timeLeft))
         ShowHint();
     const Touch* touch = NewestTouch();
     if (!touch || touch->phase != Phase::Began || touch->fromWidget || touch->tooMany)

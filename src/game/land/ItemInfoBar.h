@@ -28,6 +28,6 @@ private:
     bool m_shown = false;
     bool m_toMerge = false;
     Ref<const BaseItem> m_item;
-    std::string m_tapHint;  // changes while somebody works on it
+    std::string m_tapHint, m_timeLeft;  // change while somebody works on it, and while it stays
     Ref<Object> m_bar = Child("itemInfo");
 };

@@ -104,8 +104,7 @@ std::function<void()> KanFaItem::Help() const {
 // A level may still be missing for the next statue, or it doesn't take part here yet: until then one before has its turn.
 static std::string PartFor(int statue, const DropInfo& drops) {
     const std::string id = Split(EntryAt(drops.diaoXiangCaiLiaos, statue), ',')[0];
-    const Rec<ItemInfo> part = ItemRows::GetItemInfoById(id);
-    if (part && CommonUtils::IsOfUse(*part) && Holds(DropRows::DropMaterials(drops.dropId), id))
+    if (FellingItem::Falls(id) && Holds(DropRows::DropMaterials(drops.dropId), id))
         return id;
     return statue > 0 ? PartFor(statue - 1, drops) : "";
 }
@@ -133,13 +132,14 @@ std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     if (Rec<DropInfo> drops = DropRows::GetDropInfo(step.dropId)) {
         std::set<std::string> wished = Wished();
         const int friends = GameData::Instance().playInfo->roleLevel;
-        if (friends < int(drops->roleCaiLiaos.size())) {
-            ids.push_back(Split(drops->roleCaiLiaos[size_t(friends)], ',')[0]);
-            wished.erase(FamilyOf(ids.front()));
+        const std::string next = friends < int(drops->roleCaiLiaos.size()) ? Split(drops->roleCaiLiaos[size_t(friends)], ',')[0] : "";
+        if (Falls(next)) {
+            ids.push_back(next);
+            wished.erase(FamilyOf(next));
         }
         const size_t own = ids.size();
         for (const std::string& id : DropRows::DropMaterials(step.dropId))
-            if (Rec<ItemInfo> part = ItemRows::GetItemInfoById(id); part && CommonUtils::IsOfUse(*part) && wished.erase(part->itemType))
+            if (Falls(id) && wished.erase(FamilyOf(id)))
                 ids.push_back(id);
         if (const std::string part = PartFor(PlayerView::Now().statueActiveLevel(), *drops); ids.size() == own && !part.empty())
             ids.push_back(part);
@@ -342,8 +342,10 @@ void KanFaItem::ShowBadge() {
     std::string text = isFree ? Texts::Of(Texts::free) : badge(*this);
     if (!text.empty() && !m_badge)
         m_badge = Layouts::Create("ItemBadge", &Owner());
-    if (m_badge)
-        m_badge->At<Label>("plate/text").SetText(text);
+    if (!m_badge)
+        return;
+    m_badge->SetActive(!text.empty());
+    m_badge->At<Label>("plate/text").SetText(text);
 }
 
 void KanFaItem::YuanDifun() {

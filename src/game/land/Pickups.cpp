@@ -13,7 +13,6 @@
 #include "game/board/BaseItem.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
-#include "game/board/SignTap.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -118,14 +117,13 @@ static const std::vector<std::string> kClocks{"2081", "2082", "2083", "2084"};
 
 static int MinutesOf(const ItemInfo& clock) { return (ToInt(clock.itemId) - 2080) * 5; }
 
-// One sees how long each of them lasts, and may tap that, too.
+// One sees how long each of them lasts.
 static const bool s_minutes = (ItemCreateManager::arrived.Add(kAnyWay, [](const ItemInfo& info, Object* item) {
     constexpr int kMinutes = 4005;
     if (!Holds(kClocks, info.itemId))
         return;
     Object* badge = Layouts::Create("ItemBadge", item);
     badge->At<Label>("plate/text").SetText(ToText(MinutesOf(info)) + Texts::Of(kMinutes));
-    badge->Find("plate")->Add<SignTap>().sparesSmall = true;
 }), true);
 
 static bool AskForEndlessStamina(BaseItem& item) {

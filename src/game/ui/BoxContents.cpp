@@ -1,10 +1,16 @@
 #include "game/ui/BoxContents.h"
 
+#include <algorithm>
+
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/BoxInfo.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 
 std::vector<std::string> ForThisPlayer(const BoxInfo& box) {
     constexpr const char* kMonuments = "33";
@@ -17,4 +23,39 @@ std::vector<std::string> ForThisPlayer(const BoxInfo& box) {
     int friends = GameData::Instance().playInfo->roleLevel;
     bool some = friends >= 1 && friends <= int(box.listTeShu.size());
     return some ? Split(box.listTeShu[size_t(friends) - 1], ';') : std::vector<std::string>();
+}
+
+std::string AsItComes(const std::string& itemId) {
+    const Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    const bool isOver = item && item->level <= PlayerView::Now().playerLevel() && !CommonUtils::IsOfUse(*item);
+    const Rec<ItemChangeInfo> change = isOver ? ItemRows::GetChangeInfo(itemId) : nullptr;
+    return change ? AsItComes(change->nItemId) : itemId;
+}
+
+std::vector<std::string> FillChest(int dropId) {
+    DropRows::Drops things;
+    for (const auto& [id, count] : DropRows::GetDropItemList(dropId))
+        things[AsItComes(id)] += count;
+    return CommonUtils::AddCreateItemToList(things);
+}
+
+// From which level on something of this group is of use
+static int LevelOf(const std::vector<std::string>& group) {
+    std::vector<int> levels;
+    for (const std::string& entry : group)
+        if (const Rec<ItemInfo> item = ItemRows::GetItemInfoById(entry.substr(0, entry.find(','))))
+            levels.push_back(item->level);
+    return levels.empty() ? 0 : std::ranges::min(levels);
+}
+
+std::string WhyClosed(const std::string& chestId) {
+    constexpr int kOpensWithTheTown = 140000, kOpensAtLevel = 9003;
+    const Rec<BoxInfo> box = GameModelManager::Instance().boxDic().Get(chestId);
+    if (!box)
+        return "";
+    const auto first = DropRows::ChangeItemList(chestId, box->list1);
+    if (!box->list1.empty() && first.empty())
+        return Texts::Of(kOpensWithTheTown);
+    const int level = std::max(LevelOf(first), LevelOf(ForThisPlayer(*box)));
+    return level > PlayerView::Now().playerLevel() ? Replace(Texts::Of(kOpensAtLevel), "|param1|", ToText(level)) : "";
 }

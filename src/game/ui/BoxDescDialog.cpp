@@ -48,19 +48,22 @@ void BoxDescDialog::AddGroup(const std::string& name, const std::vector<std::str
     if (std::string says = NameOf(name); std::ranges::find(m_names, says) == m_names.end())
         m_names.push_back(says);
     Group& group = m_groups.emplace_back();
+    Dict<std::string, int> weights;
     int total = 0, left = 1000;
-    for (const std::string& entry : items)
-        total += ToInt(Split(entry, ',').back());
     for (const std::string& entry : items) {
+        const int weight = ToInt(Split(entry, ',').back());
+        weights[AsItComes(entry.substr(0, entry.find(',')))] += weight;
+        total += weight;
+    }
+    for (const auto& [itemId, weight] : weights) {
         // Tenths of a percent; the last item has what is left, so that a group is always whole.
-        int weight = ToInt(Split(entry, ',').back());
         int chance = total > 0 ? int(1000.f * float(weight) / float(total) + 0.5f) : 0;
-        if (&entry == &items.back())
+        if (group.size() + 1 == weights.Count())
             chance = left;
         left -= chance;
         char text[16];
         std::snprintf(text, sizeof text, "%d.%d%%", chance / 10, chance % 10);
-        group.emplace_back(entry.substr(0, entry.find(',')), Decimal(text));
+        group.emplace_back(itemId, Decimal(text));
     }
 }
 

@@ -14,6 +14,7 @@
 COMPONENT(MapSign, Component);
 SETTINGS(MapSign, isLow);
 COMPONENT(MapClock, Component);
+SETTINGS(MapClock, leaves);
 COMPONENT(MapName, Component);
 COMPONENT(MapTag, Component);
 COMPONENT(BeforeClocks, Component);
@@ -153,20 +154,46 @@ static Rect FaceOf(const BeforeClocks* figure) {
     return {feet.x + kFace.x, feet.y + kFace.y, kFace.w, kFace.h};
 }
 
-void MapClock::KeepClear() {
-    constexpr Rect kBody{-0.3f, -0.05f, 0.6f, 0.6f};  // of its thing, from where that stands
+Rect MapClock::Home() const {
     const Object& picture = *Owner().ChildAt(0);
     Rect place = PlaceOf(picture, picture.Size());
     place.y -= m_lift;
+    return place;
+}
+
+void MapClock::Lift(float lift) {
+    const float before = std::exchange(m_lift, lift);
+    if (lift != before)
+        Owner().SetPosition(Owner().Position() + Vec3(0, lift - before));
+}
+
+void MapClock::HangOverHead(const std::vector<Rect>& bubbles) {
+    constexpr float kHighest = 1;
+    std::vector<Rect> taken = bubbles;
+    for (const BeforeClocks* figure : s_figures)
+        taken.push_back(FaceOf(figure));
+    std::ranges::sort(taken, {}, &Rect::y);
+    const Object& thing = *Owner().Parent();
+    const float home = Home().y, head = thing.ToWorld({0, thing.Box().y + thing.Box().h}).y;
+    Rect place = Home();
+    place.y = head;
+    for (const Rect& other : taken)
+        if (other.Touches(place))
+            place.y = other.y + other.h;
+    m_hasRoom = place.y <= head + kHighest;
+    Lift(m_hasRoom ? place.y - home : 0);
+}
+
+void MapClock::KeepClear() {
+    constexpr Rect kBody{-0.3f, -0.05f, 0.6f, 0.6f};  // of its thing, from where that stands
+    Rect place = Home();
     const float home = place.y;
     for (const BeforeClocks* figure : s_figures)
         if (const Rect face = FaceOf(figure); face.Touches(place))
             place.y = face.y + face.h;
     const Vec2 thing = Owner().Parent()->Position().XY();
     m_hasRoom = place.y == home || !HeartOf(place).Touches({thing.x + kBody.x, thing.y + kBody.y, kBody.w, kBody.h});
-    const float lift = m_hasRoom ? place.y - home : 0, before = std::exchange(m_lift, lift);
-    if (lift != before)
-        Owner().SetPosition(Owner().Position() + Vec3(0, lift - before));
+    Lift(m_hasRoom ? place.y - home : 0);
 }
 
 // Places are told from the view's middle, as parts of its height.
@@ -247,8 +274,17 @@ void MapSigns::ThinOutClocks() const {
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks) {
+        auto isSeen = [&] {
+            const Rect place = timeOf(*clock);
+            return place.w > 0 && clock->HasRoom() && !lies(place, bubbles) && findsRoom(place);
+        };
         clock->KeepClear();
-        if (const Rect place = timeOf(*clock); place.w > 0 && clock->HasRoom() && !lies(place, bubbles) && findsRoom(place))
+        bool shown = isSeen();
+        if (!shown && clock->leaves) {
+            clock->HangOverHead(bubbles);
+            shown = isSeen();
+        }
+        if (shown)
             seen.push_back(clock);
         else
             clock->Show(false, false);

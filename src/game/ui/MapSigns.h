@@ -53,7 +53,7 @@ private:
 };
 
 // Tells how long something on the map still takes. Neighbours' clocks lie on each other: each gives way to bubbles and to what is
-// over sooner, and from afar all go without their prices.
+// over sooner, and from afar all go without their prices. What leaves the map says when: its clock hangs over its head then.
 class MapClock : public Hanging {
 public:
     void OnShow() override;
@@ -67,10 +67,16 @@ public:
     // has no room.
     void KeepClear();
     bool HasRoom() const { return m_hasRoom; }
+    // Over its thing, and over all bubbles and faces there, unless that is too far up to be its own.
+    void HangOverHead(const std::vector<Rect>& bubbles);
 
     int left = 0;  // seconds
+    bool leaves = false;
 
 private:
+    Rect Home() const;
+    void Lift(float lift);
+
     float m_lift = 0;  // above its place
     bool m_hasRoom = true;
 };

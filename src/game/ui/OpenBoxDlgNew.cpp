@@ -6,6 +6,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -44,6 +45,7 @@ void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& 
     m_localPos = localPos;
     m_boxInfo = Tables().boxDic().Get(itemId);
     type = m_boxInfo ? m_boxInfo->boxType : 0;
+    m_closed = WhyClosed(itemId);
 }
 
 void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range) {
@@ -147,8 +149,8 @@ std::vector<std::string> OpenBoxDlgNew::Contents() const {
         entries.insert(entries.end(), group.begin(), group.end());
     std::vector<std::string> ids;
     for (const std::string& entry : entries)
-        if (std::string id = entry.substr(0, entry.find(',')); Useful(id))
-            ids.push_back(id);
+        if (const std::string id = AsItComes(entry.substr(0, entry.find(','))); Useful(id))
+            AddOnce(ids, id);
     return ids;
 }
 
@@ -156,10 +158,6 @@ std::vector<std::string> OpenBoxDlgNew::Contents() const {
 void OpenBoxDlgNew::ShowExplained(Object* cell, const std::string& itemId) {
     ShowItem(cell->Find("icon"), itemId);
     cell->Get<Button>()->clicked.Listen(this, [this, cell, itemId] { ClickDescPage(Tables().GetItemInfoById(itemId), cell); });
-}
-
-bool OpenBoxDlgNew::Waits() const {
-    return m_boxInfo && !m_boxInfo->list1.empty() && Tables().ChangeItemList(boxitemId, m_boxInfo->list1).empty();
 }
 
 // In an arc above the chest
@@ -179,9 +177,8 @@ static void Float(Object& bubble, int index, int count) {
 }
 
 void OpenBoxDlgNew::InitContents() {
-    constexpr int kOpensWithTheTown = 140000;
     if (Waits()) {
-        Say(Texts::Of(kOpensWithTheTown));
+        Say(m_closed);
         HideLead();
         At<Label>("view/openBtn/row/text").SetText(Texts::Of(Texts::gotIt));
     }

@@ -45,8 +45,7 @@ private:
     void InitHeader();
     void ShowExplained(Object* cell, const std::string& itemId);
     std::vector<std::string> Contents() const;
-    // What it holds comes from a town that isn't open yet.
-    bool Waits() const;
+    bool Waits() const { return !m_closed.empty(); }
     void InitContents();
     void InitGuesses();
     void InitOffers();
@@ -55,6 +54,7 @@ private:
 
     std::string boxitemId;
     std::string m_localPos;
+    std::string m_closed;  // why it doesn't open yet
     Rec<BoxInfo> m_boxInfo;
     int type = 0;
     std::vector<DropTypeInfo> m_given;  // otherwise the chest's kind tells

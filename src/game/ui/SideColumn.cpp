@@ -122,7 +122,7 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
     auto slides = [&](Object* button) { return whilePlaying && !Holds(fresh, button); };
     for (size_t i = 0; i < placed.size(); ++i) {
         Lay(placed[i], places[i]->Position(), 1, slides(placed[i]));
-        TapPutsAway(placed[i], false);
+        TapPutsAway(placed[i]);
         ShowName(placed[i], false);
         ShowTime(placed[i], false);
     }
@@ -193,20 +193,22 @@ void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
         Object* button = folded[size_t(i)];
         const Vec3 place = Owner().ToWorld(m_drawer->LocalPosition().XY() + cell);  // it may still be growing
         Lay(button, m_open ? place : m_handle->Position(), m_open ? scale : 0, slides);
-        TapPutsAway(button, m_open);
+        TapPutsAway(button);
         ShowName(button, m_open && below > 0);
         ShowTime(button, m_open);
     }
 }
 
-// Whoever taps a button in the drawer has found what they were looking for.
-void SideColumn::TapPutsAway(Object* button, bool does) {
+// Whoever taps a button, also one outside the drawer, has found what they were looking for.
+void SideColumn::TapPutsAway(Object* button) {
     auto touch = button->Get<Button>();
     if (!touch)
         return;
     touch->clicked.Forget(this);
-    if (does)
-        touch->clicked.Listen(this, [this] { Toggle(); });
+    touch->clicked.Listen(this, [this] {
+        PutAway();
+        PutOthersAway();
+    });
 }
 
 void SideColumn::ShowWaiting() {

@@ -38,7 +38,7 @@ public:
 private:
     Vec2 DrawerRoom() const;
     void LayFolded(const std::vector<Object*>& folded, bool slides);
-    void TapPutsAway(Object* button, bool does);
+    void TapPutsAway(Object* button);
     void PutAway();
     void PutOthersAway();
     void OnMapMoves(const EventData&);

@@ -1,6 +1,7 @@
 // What holds for every event, also for one that nobody has written a test for yet.
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <set>
 
 #include "EventTest.h"
@@ -10,7 +11,12 @@
 #include "game/calendar/PassTrack.h"
 #include "game/core/DocumentMember.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/events/foodstall/FoodActEvent.h"
+#include "game/events/missions/MissionEvent.h"
+#include "game/events/rescue/RescueEvent.h"
 #include "game/events/stars/StarEvent.h"
+#include "game/maps/valley/ExplorTables.h"
 #include "game/ui/Rewards.h"
 #include "server/Api.h"
 #include "server/Calendar.h"
@@ -165,6 +171,26 @@ TEST_F(EveryEventTest, AnotherEventMayReplaceAnyGift) {
         ++tracks;
     });
     EXPECT_GT(tracks, 12);
+}
+
+// Where a run has only so much that counts
+TEST_F(EveryEventTest, AllThatCanBeDoneSufficesForTheLastGift) {
+    const MissionEvent &fire = MissionEvent::Of(MissionEvent::kFire), &ship = MissionEvent::Of(MissionEvent::kShip);
+    const RescueEvent &dragon = RescueEvent::Of(RescueEvent::kDragon), &whales = RescueEvent::Of(RescueEvent::kWhales);
+    auto placesOf = [](const MissionEvent& event) { return event.GetKind().places * MissionEvent::kPoints; };
+    auto helpFor = [](const RescueEvent& event) { return std::accumulate(event.GetKind().points.begin(), event.GetKind().points.end(), 0); };
+    WhackMoleData wood;
+    Burrows({wood.level, wood.hasLiziLevel, *wood.shakenInfo, wood.rewardPool, wood.shakenState}).HideChestnuts();
+    struct { const char* what; int earned, asked; } const kRuns[] = {
+        {"places of the fire", placesOf(fire), fire.OwnGifts().back().needed},
+        {"places of the ship", placesOf(ship), ship.OwnGifts().back().needed},
+        {"help for the dragon", helpFor(dragon), dragon.OwnGifts().back().needed},
+        {"help for the whales", helpFor(whales), whales.OwnGifts().back().needed},
+        {"chestnuts in the wood", int(wood.hasLiziLevel.size()), WhackMoleEvent::Store().back()->reward},
+        {"pieces of the family picture", FoodActEvent::kPieces, FoodActEvent::PictureGifts().back()->needNum},
+        {"tasks of the valley", ExplorConfigManager::CountTasks(), ExplorConfigManager::GetExplorTaskProgress().back().tasks}};
+    for (const auto& run : kRuns)
+        EXPECT_GE(run.earned, run.asked) << run.what;
 }
 
 // One would clear away what belongs to the other.

@@ -6,6 +6,7 @@
 #include "PlannedCalendar.h"
 #include "engine/anim/Tween.h"
 #include "engine/widgets/Button.h"
+#include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
@@ -109,6 +110,9 @@ TEST_F(StripTest, OnlyOneDrawerIsOpen) {
     DialogManager::Open("HelpDlg");
     EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3());
     EXPECT_TRUE(std::ranges::none_of(columns, &SideColumn::IsOpen)) << "it covers what the player is led to";
+    columns.front()->Toggle();
+    columns.back()->Share().placed.front()->Get<Button>()->clicked();
+    EXPECT_TRUE(std::ranges::none_of(columns, &SideColumn::IsOpen)) << "also where that button's page leads to";
 }
 
 TEST_F(StripTest, ADrawerIsAsPressingAsWhatIsInside) {
@@ -131,6 +135,19 @@ TEST_F(StripTest, ADrawerIsAsPressingAsWhatIsInside) {
         EXPECT_TRUE(handle->Active());
         EXPECT_EQ(handle->Get<RedPoint>()->Now(), RedPoint::EndsToday);
     }
+}
+
+TEST_F(StripTest, AFreeScratchCardIsSeenAmongAllThatCalls) {
+    AnnounceAll();
+    auto display = Scene::Find("PrefabmainPanel");
+    auto card = display->Find("tilibox/redPoint");
+    for (RedPoint* dot : display->AllDown<RedPoint>(true)) {
+        dot->pressing = &dot->Owner() == card.Get() ? dot->pressing : RedPoint::Waits;
+        if (!dot->Owner().Parent()->GetDown<Countdown>())
+            dot->Owner().SetActive(true);
+    }
+    Play(0.1f);
+    EXPECT_EQ(card->Alpha(), 1);
 }
 
 TEST_F(StripTest, ButtonsOfEventsOpenThem) {

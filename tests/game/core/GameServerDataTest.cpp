@@ -88,7 +88,7 @@ TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
     zooBoard["0,0,0"] = Tile{1};
     ASSERT_TRUE(Restore(document));
     EXPECT_EQ(Store::Int64("lastDay"), 1700000001) << "exact to the second";
-    EXPECT_FALSE(Store::Has("musicVolume")) << "never set there, so unset here: not silence";
+    EXPECT_EQ(Store::Float("musicVolume"), 0.25f) << "the phone's own";
     EXPECT_EQ(cells, (std::vector<size_t>{0, 1})) << "the board's owner hears of both";
     EXPECT_TRUE(zooBoard.Empty()) << "its player has never been there";
     EXPECT_EQ(data.SetGameServerData(), document);

@@ -156,12 +156,31 @@ TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
     EXPECT_TRUE(View::ShownNow().Holds(sign->Position().XY()));
     EXPECT_GT(sign->Position().x, 3);
     EXPECT_NEAR(sign->Find("way")->LocalRotation(), 90, 1) << "to the right";
-    Frames(130);
+    Frames(250);
     EXPECT_EQ(Scene::Find("ItemWent"), nullptr);
     const Rect seen = View::ShownNow();
     item->Owner().SetPosition({});
     item->FlyToEndPos({0, seen.y + seen.h * 0.95f});
     EXPECT_NE(Scene::Find("ItemWent"), nullptr) << "behind the counters";
+}
+
+TEST_F(DragTest, TheSignOfWhatHasFlownAwayHidesNoBubble) {
+    auto place = [] {
+        auto item = Put("60", {0, 0})->Get<BaseItem>();
+        item->FlyToEndPos({40, 0});
+        Frames(30);
+        const Vec3 sign = Scene::Find("ItemWent")->Position();
+        Scene::Find("ItemWent")->Destroy();
+        item->Owner().Send("DestroyItem");
+        Frames(30);
+        return sign;
+    };
+    const Vec3 usual = place();
+    Object* bubble = Object::Create("bubble", &Board().Owner());
+    bubble->SetPosition(usual);
+    Object::Create("picture", bubble)->SetSize({1, 1});
+    bubble->Add<MapSign>();
+    EXPECT_GT((place() - usual).Length(), 1);
 }
 
 TEST_F(DragTest, ACardHidesNoSignOfWhatFliesBehindIt) {
@@ -892,6 +911,26 @@ static void Slide(Vec2 from, float units) {
     Frames(1);
 }
 
+TEST_F(DragTest, WhoTapsTheSignOfWhatHasFlownAwayIsLedThere) {
+    View::Main()->SetSize(2);
+    for (bool isCovered : {false, true}) {  // a thing lies below the sign
+        SCOPED_TRACE(isCovered);
+        auto item = Put("60", {0, 0})->Get<BaseItem>();
+        item->FlyToEndPos({8, 0});
+        Frames(30);
+        const Vec3 sign = Scene::Find("ItemWent")->Position();
+        if (isCovered)
+            Put("320", Grid::At(sign));
+        Slide(View::ToScreen(sign), 0);
+        Frames(90);
+        EXPECT_TRUE(View::ShownNow().Holds({8, 0}));
+        EXPECT_FALSE(Scene::Find("ItemWent"));
+        View::Main()->Owner().SetPosition({});
+        item->Owner().Send("DestroyItem");
+        Frames(60);
+    }
+}
+
 TEST_F(DragTest, AQuickHandCarriesOnWhatItHasJustTouched) {
     constexpr float kACell = 92;
     struct Case {
@@ -945,18 +984,57 @@ TEST_F(DragTest, WhatTheOtherThumbTakesHoldOfComesAsSoonAsTheFirstIsPutDown) {
     EXPECT_TRUE(GameCameraCtl::canmove());
 }
 
-// It began at the edge of its cell, and ends on the next one.
+// It began at the edge of its cell, and ends on the next one. From afar the same slip leads further.
 TEST_F(DragTest, ATapThatSlipsCarriesNothing) {
-    Put("1720", {0, 0});
+    for (float size : {View::normalSize, 7.5f}) {
+        SCOPED_TRACE(size);
+        View::Main()->SetSize(size);
+        Put("1720", {0, 0});
+        Frames(40);
+        const Vec2 top = View::ToScreen(Grid::Centre({0, 0}) + Vec3(0, 0.4f));
+        Input::Press(0, top);
+        Frames(4);
+        Input::Move(0, top + Vec2(0, 14) * Window::Scale());
+        Frames(4);
+        Release();
+        EXPECT_EQ(At({0, 0}), "1720");
+        EXPECT_TRUE(DialogManager::IsOpen("OpenBoxDlgNew"));
+        Scene::Find("OpenBoxDlgNew")->Destroy();
+        Board().RemoveAllItemById("1720");
+        Frames(40);
+    }
+}
+
+TEST_F(DragTest, FromTheFarthestZoomThingsAreCarriedToTheNextCell) {
+    View::Main()->SetSize(7.5f);
+    Put("60", {0, 0});
     Frames(40);
-    const Vec2 top = View::ToScreen(Grid::Centre({0, 0}) + Vec3(0, 0.4f));
-    Input::Press(0, top);
-    Frames(4);
-    Input::Move(0, top + Vec2(0, 14) * Window::Scale());
-    Frames(4);
+    Press({0, 0});
+    Frames(20);
+    Carry({1, 0});
     Release();
-    EXPECT_EQ(At({0, 0}), "1720");
-    EXPECT_TRUE(DialogManager::IsOpen("OpenBoxDlgNew"));
+    EXPECT_EQ(At({1, 0}), "60");
+}
+
+// As on its island, where it belongs to the place.
+TEST_F(DragTest, AStatueThatHasComeHomeIsCarriedAndMakesWay) {
+    Put("5661", {0, 0});
+    Drag({0, 0}, {2, 0});
+    EXPECT_EQ(At({2, 0}), "5661");
+    Put("60", {0, 0});
+    Drag({0, 0}, {2, 0});
+    EXPECT_EQ(At({2, 0}), "60");
+}
+
+TEST_F(DragTest, WhatDropsLiesBesideItsLikeUnlessThatIsLocked) {
+    for (bool locked : {true, false}) {
+        auto tile = Map().GetMapTileInfoByLocal(locked ? "4,4,0" : "-4,-4,0");
+        tile->limit = locked;
+        Put("60", tile->GetLocalVector3Int());
+    }
+    Object* dropped = Board().CreateItemByItemId("60", Cell{3, 3}.Key(), {});
+    const Cell cell = Cell::Of(dropped->Get<DragCtl>()->Tile()->localPos);
+    EXPECT_EQ(cell.x + cell.y, -7) << "beside the one that can be reached";
 }
 
 TEST_F(DragTest, WhatTheOtherThumbHoldsMayMergeOrMakeWayMeanwhile) {

@@ -7,6 +7,7 @@
 #include "TestStore.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
@@ -42,6 +43,7 @@ protected:
     }
     void TearDown() override {
         EventManager::removeEventListener(EventType::SHOWTOPMASKEVENT, {this, &PurchasesTest::Cover});
+        Scene::Clear();  // a save may still be on its way
         Tweens::Clear();
         GameModelManager::Reset();
     }

@@ -743,7 +743,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"ZooSellAnimalPanel", [] { DialogManager::Call("ZooSellAnimalPanel", std::pair(4416, Vec3())); }},
     {"ZuruvLandDecoration", [] { DialogManager::Call("OpenZuruvDecoration", 1); }},
     {"DxUpgrade", [] { DxUpgrade::Show("490", 3); }},
-    {"StatueDialog", [] { StatueDlg::Explain(*ItemRows::GetItemInfoById("390")); }},
+    {"StatueDialog", [] { StatueDlg::Explain(*ItemRows::GetItemInfoById("1030")); }},
     {"StatueLevelUpGift", [] {
          auto track = StatueGifts::Instance().Tracks()[0];
          track->openState = StatueGiftStateInfo::Open;

@@ -791,10 +791,11 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
 }
 
 TEST_F(ItemsTest, SignsShowPartsThatComeOutForThisPlayer) {
-    constexpr const char *kBoulder = "1270", *kWonderMine = "2261", *kNoPart = "1910";
+    constexpr const char *kOak = "1250", *kBoulder = "1270", *kWonderMine = "2261", *kNoPart = "1900";
     struct Case { const char* item; int friends, statues; const char* part; };
     for (Case c : {Case{kBoulder, 0, 0, "330"}, {kBoulder, 3, 0, "330"}, {kBoulder, 3, 1, "430"}, {kBoulder, 1, 1, "330"},
-                   {kBoulder, 3, 2, "430"}, {kWonderMine, 1, 1, "420"}, {kWonderMine, 3, 2, kNoPart}}) {
+                   {kBoulder, 3, 2, "430"}, {kWonderMine, 1, 1, "420"}, {kWonderMine, 3, 2, "420"},
+                   {kOak, 4, 0, "280"}, {kOak, 6, 0, kNoPart}}) {
         player().roleLevel = c.friends;
         for (int i : {0, 1})
             StatueModel::Instance().GetStateInfoByType(GameData::statueIds[size_t(i)])->state =
@@ -1078,8 +1079,12 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
 }
 
 TEST_F(ItemsTest, TheFinestThingsOfEventsGivePresents) {
-    for (const char* id : {"2454", "10022", "10139", "10528", "10849", "10851", "10852", "10961", "11828", "11848"})
-        EXPECT_TRUE(Put(id)->Get<HourLimitItem>()) << id;
+    Table<HourLimiInfo> presents("hourLimiinfos");
+    for (const auto& row : presents.Rows()) {
+        Object* thing = Put(ToText(row->itemId));
+        EXPECT_TRUE(thing->Get<HourLimitItem>()) << row->itemId;
+        thing->Send("DestroyItem");
+    }
 }
 
 TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "MapTest.h"
+#include "Readable.h"
 #include "device/Device.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
@@ -20,6 +21,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
+#include "game/core/Tables.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
@@ -37,6 +39,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/letters/Letterbox.h"
+#include "game/player/start/LoadTipsInfo.h"
 #include "game/player/start/LoadTipsModel.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/story/Stories.h"
@@ -78,6 +81,40 @@ TEST_F(MainUITest, TheTipOnArrivalLeavesTheBoardFreeAndGoesWithTheFirstTouch) {
         Play(0.5f);
         EXPECT_EQ(tip, plays ? nullptr : tip.Get());
     }
+}
+
+TEST_F(MainUITest, EachTipCanBeReadOnTheWayAndOnArrival) {
+    Table<LoadTipsInfo> tips("loadTipsList");
+    auto way = Layouts::Build("prefab_loading"), arrival = Layouts::Build("loadTip");
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        Speak(language);
+        for (const auto& tip : tips.Rows())
+            for (Label* label : {&way->At<Label>("loadingtxt"), &arrival->At<Label>("Text")}) {
+                label->SetText(Texts::Of(ToInt(tip->value)));
+                EXPECT_TRUE(IsReadable(*label)) << language << ": " << label->GetText();
+            }
+    }
+    Speak("en");
+}
+
+TEST_F(MainUITest, RareWordsCanBeReadInTheirPlaces) {
+    constexpr int kFlamingo = 94346;
+    struct Words { const char *layout, *place; std::vector<int> texts; };
+    const Words all[] = {{"SceneLearnDlg", "view/desc", {171031}}, {"CostDiamond", "view/name", {146005}}, {"DressYiGuiDlg", "view/limittf", {7026}},
+                         {"dialogTuiJIan", "view/page/desc", {95019, 95020, 95021, 95022, 95023}}, {"ZooHabitatPanel", "view/text", {1602}},
+                         {"StrengthShopDlg", "view/words", {90282, 96506}}, {"DialogDecTwo", "view/desc", {8364}}};
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        Speak(language);
+        for (const Words& words : all) {
+            auto dialog = Layouts::Build(words.layout);
+            Label& label = dialog->At<Label>(words.place);
+            for (int text : words.texts) {
+                label.SetText(Replace(Texts::WithSprites(text, "2078"), "typeName", Texts::Of(kFlamingo)));
+                EXPECT_TRUE(IsReadable(label)) << language << ": " << label.GetText();
+            }
+        }
+    }
+    Speak("en");
 }
 
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
@@ -577,6 +614,7 @@ TEST_F(MainUITest, NoClockHangsHalfBehindAFaceNorBeforeItsOwnThing) {
     Object& badge = *Layouts::Create("ItemBadge", item);
     badge.SetLocalPosition({0, -1.5f});
     for (const auto& [feet, hasRoom] : {std::pair(Vec2(0, -1.2f), false), {Vec2(0.3f, -1.6f), true}, {Vec2(0, -3), true}}) {
+        item->At<MapClock>("LimitTime").leaves = false;
         friendThere->SetPosition(item->Position() + Vec3(feet));
         Play(2.4f);
         EXPECT_EQ(clock.Shown(), hasRoom) << feet.y;
@@ -589,6 +627,44 @@ TEST_F(MainUITest, NoClockHangsHalfBehindAFaceNorBeforeItsOwnThing) {
         EXPECT_TRUE(std::abs(away.x) >= half.x + 0.25f || std::abs(away.y) >= half.y + 0.29f) << feet.y;
     }
     EXPECT_NEAR(clock.Position().y, item->Position().y - 0.42f, 0.01f) << "it hangs in its place when nobody stands there";
+}
+
+TEST_F(MainUITest, WhatLeavesAlwaysSaysWhen) {
+    auto& board = *ItemCreateManager::Instance();
+    Object* item = board.CreateItemByPosition("10721", {});
+    Object* before = board.CreateItemByPosition("60", {});
+    View::Main()->Owner().SetPosition(Vec3(item->Position().XY()));
+    Play(2);
+    const Object& clock = *item->Find("LimitTime/view");
+    const float foot = clock.Position().y;
+    Object& wish = *Layouts::Create("ItemSceneTips", before);
+    for (bool isHidden : {true, false}) {
+        wish.SetPosition(isHidden ? Vec3(item->Position().x, foot) : item->Position() + Vec3(3, 1));
+        Play(2.2f);
+        EXPECT_TRUE(clock.Shown());
+        EXPECT_GT(wish.ChildAt(0)->Alpha(), 0) << "no bubble gives way";
+        EXPECT_EQ(clock.Position().y > item->Position().y, isHidden);
+        TakePicture(isHidden ? "clock-over-head" : "clock-at-foot");
+    }
+    Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
+    const std::string line = Scene::Find("PrefabmainPanel/itemInfo")->At<Label>("hint").GetText();
+    EXPECT_NE(line.find("Time left: " + clock.At<Label>("text").GetText()), std::string::npos) << line;
+    TakePicture("time-left");
+}
+
+// Over free ground, too: who sees "Free" below a thing taps there.
+TEST_F(MainUITest, WhatHangsBelowAThingAnswersForIt) {
+    Object* item = ItemCreateManager::Instance()->CreateItemByPosition("10721", {});
+    View::Main()->Owner().SetPosition(Vec3(item->Position().XY()));
+    Play(2);
+    for (const char* sign : {"LimitTime/view", "ItemBadge/plate"}) {
+        ASSERT_TRUE(item->Find(sign)->Shown()) << sign;
+        const Object& face = *item->Find(sign);
+        Tap(face.ToWorld({0.4f * face.Size().x, -0.3f * face.Size().y}));
+        EXPECT_TRUE(ItemPanel::IsOpen(item)) << sign;
+        ItemPanel::CloseAny();
+        Play(1);
+    }
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {

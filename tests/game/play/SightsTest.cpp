@@ -113,12 +113,15 @@ TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
     auto sea = [] { return Scene::Find("Sea")->AllDown<Image>().front()->PictureName(); };
     auto looksOtherwise = [](const char* name) { return SeasonLook::Find(name, Shade::None) != Pictures::Find(name); };
     const std::string before = ground();
+    Scene::Find<GridManager>()->OpenMapByType(2);
+    auto house = [] { return ItemCreateManager::Instance()->GetItemByItemId("390")->Find("Producer/house")->Get<Image>(); };
     for (const auto& feast : kFeasts) {
         Store::SetInt(feast.end, Clock::Now() + 86400);
         Enter();
         EXPECT_EQ(ground(), feast.ground) << "it was " << before;
         EXPECT_EQ(sea(), std::string("world/water_") + feast.ground);
         EXPECT_TRUE(looksOtherwise("land/tree"));
+        EXPECT_EQ(house()->PictureName(), SeasonLook::NameOf("producer/390"));
         EXPECT_FALSE(looksOtherwise("land/ghost")) << "it has one look all year";
         Frames(300);
         TakePicture(std::string("feast_") + feast.ground);

@@ -299,8 +299,10 @@ TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
     for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "<html>"},
                                Fault{.body = R"({"error":0,"data":{"userid":0}})"}}) {
         server->Break("v2/token/oauth", fault);
+        Store::SetFloat("effectVolume", 0);
         Begin("phone");
         ASSERT_TRUE(Until(kTrouble));
+        EXPECT_EQ(std::exchange(GameData::Instance().effectVolume, 1), 0) << "also before anybody answers";
         EXPECT_EQ(Scene::Find("itemParent"), nullptr);
         Tap(kOffline);
         ASSERT_TRUE(OnMap());
@@ -939,6 +941,7 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     Link();
     Play(500);
     Store::SetText("language", "fy");
+    Store::SetFloat("musicVolume", 0);
     server->Break("v1/UserGameProgress/add", {.status = 500});
     PlayerAccount::SwitchPlayer();
     EXPECT_EQ(Tip(), 92801);
@@ -960,6 +963,7 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_TRUE(Store::Has(PlayerAccount::kPlayedBefore));
     EXPECT_FALSE(Scene::Find(kPlayedBefore)) << "the first lesson has such a button";
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
+    EXPECT_EQ(GameData::Instance().musicVolume, 0) << "it is the phone that is silent";
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);
     ASSERT_TRUE(Until("prefab_loading"));

@@ -9,7 +9,17 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/DropTypeInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/core/PlayerView.h"
+#include "game/core/rows/BookRows.h"
+#include "game/core/rows/FairytownConfig.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/ProductInfo.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/core/rows/StatueAssisedInfo.h"
 
 namespace {
 // What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it;
@@ -398,6 +408,100 @@ TEST_F(TablesTest, PricesAreOneWholeNumber) {
                         ++prices;
                     }
     EXPECT_GT(prices, 100);
+}
+
+// What a cell lists, one after another
+static std::vector<std::string> Entries(const RecordField& field, const void* record) {
+    const void* cell = field.In(record);
+    std::vector<std::string> entries;
+    if (field.kind == &KindOf<std::string>())
+        entries.push_back(*static_cast<const std::string*>(cell));
+    else if (field.kind == &KindOf<std::vector<std::string>>())
+        entries = *static_cast<const std::vector<std::string>*>(cell);
+    for (char separator : {';', ','})
+        if (entries.size() == 1)
+            entries = Split(entries.front(), separator);
+    return entries;
+}
+
+constexpr int kFriends = 1, kMonuments = 2;  // tabs of the picture book
+constexpr int kLast = 14;                    // of both
+
+// An entry for each friend or monument is found by its place, so it must be theirs in the picture book.
+TEST_F(TablesTest, WhatIsForEachFriendAndMonumentFollowsTheBook) {
+    constexpr size_t kMany = 8;
+    static const std::map<std::string, int> kBeginLater{{"ItemExcel/boxList", 2}, {"acitivtyExcel/christmasLevelList", 3},
+                                                        {"acitivtyExcel/fishLevelList", 3}, {"acitivtyExcel/streetLevelList", 3}};
+    int lists = 0;
+    for (int page : {kFriends, kMonuments}) {
+        std::map<std::string, int> numbers;  // whose part it is
+        for (const auto& row : BookRows::GetTuJianBuyBigType(page))
+            numbers[row->itemId] = row->type;
+        auto numberOf = [&](const std::string& thing) { return numbers[thing.substr(0, thing.find(','))]; };
+        for (AnyTable* table : Written())
+            for (const RecordField& field : table->Type().fields)
+                for (const void* record : table->Records()) {
+                    const std::vector<std::string> entries = Entries(field, record);
+                    std::set<int> found;
+                    for (const std::string& entry : entries)
+                        found.insert(numberOf(entry));
+                    if (found.size() < kMany)
+                        continue;
+                    ++lists;
+                    auto later = kBeginLater.find(table->Name());
+                    int number = page == kFriends && later != kBeginLater.end() ? later->second : 1;
+                    for (const std::string& entry : entries) {
+                        for (const std::string& thing : Split(entry, ';'))
+                            EXPECT_TRUE(numberOf(thing) == number || number > kLast)
+                                << table->Name() << ", " << field.name << ": " << thing << " stands in the place of number " << number;
+                        ++number;
+                    }
+                    EXPECT_GT(number, kLast) << table->Name() << ", " << field.name << " ends with " << entries.back();
+                }
+    }
+    EXPECT_GT(lists, 100);
+}
+
+// The same holds for rows, and for what counts friends and monuments itself.
+TEST_F(TablesTest, FriendsAndMonumentsStandInTheBooksOrder) {
+    const auto friends = BookRows::GetTuJianTypeList(BookRows::GetTuJianBuyBigType(kFriends));
+    const auto monuments = BookRows::GetTuJianTypeList(BookRows::GetTuJianBuyBigType(kMonuments));
+    const auto& rows = ProducerRows::statueAssiseds();
+    ASSERT_EQ(rows.size(), monuments.size());
+    ASSERT_EQ(GameData::statueIds.size(), monuments.size());
+    for (size_t i = 0; i < monuments.size(); ++i) {
+        const int number = int(i) + 1;
+        SCOPED_TRACE(number);
+        const std::string &who = friends[i].back()->itemId, &monument = monuments[i].back()->itemId;
+        std::vector<std::string> parts;
+        for (const auto& part : monuments[i])
+            parts.push_back(part->itemId);
+        parts.pop_back();
+        EXPECT_EQ(ToText(rows[i]->statueId) + " " + ToText(rows[i]->roleId), monument + " " + who);
+        EXPECT_EQ(rows[i]->items, parts);
+        EXPECT_EQ(GameData::statueIds[i], monument);
+        EXPECT_EQ(CommonUtils::GetRoleItemIdByRoleLv(number), who);
+        EXPECT_EQ(GameData::GetRoleLevel(ToInt(who)), int(i));
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(number))
+            for (const std::string& thing : Split(house->drops + ";" + ToText(house->needid), ';'))
+                EXPECT_TRUE(Holds(parts, thing)) << thing << " isn't of this street";
+    }
+}
+
+// They name a place in the book, and each friend and monument must have something there.
+TEST_F(TablesTest, ChosenBoxesHaveSomethingForEachFriendAndMonument) {
+    const PlayerView before = std::exchange(PlayerView::Now(), {});
+    int come = 0;
+    PlayerView::Now().roleLevel = PlayerView::Now().statueOpenLevel = [&] { return come; };
+    for (come = 0; come < kLast; ++come)
+        for (int box : {ItemIds::kRoyalBox, 2141, 2142, 2143, 2149}) {
+            std::multiset<int> holds;
+            for (const DropTypeInfo& line : tables().GetDropTypeList(box))
+                if (auto page = BookRows::GetTuJIanInfoByItemId(ToText(line.itemdId)); page && page->bigType <= kMonuments)
+                    holds.insert(page->bigType * 100 + page->type);
+            EXPECT_EQ(holds, (std::multiset{kFriends * 100 + come + 1, kMonuments * 100 + come + 1})) << "box " << box << " with " << come << " friends";
+        }
+    PlayerView::Now() = before;
 }
 
 // "10,5;11,1": ids, each with a count or a weight.

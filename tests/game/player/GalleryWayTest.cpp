@@ -7,6 +7,7 @@
 #include "game/player/gallery/LevelScreen.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/play/MapTest.h"
 #include "tests/game/ui/TestPanel.h"
@@ -142,4 +143,17 @@ TEST_F(GalleryWayTest, AStoryLeadsNewcomersIntoTheFirstPictureAndOneButtonBackTo
     EXPECT_EQ(step, 5);
     EXPECT_TRUE(Scene::Find("EndPanel/view/home"));
     EXPECT_FALSE(Scene::Find("EndPanel/view/leave")) << "the lesson is over";
+}
+
+TEST_F(GalleryWayTest, MagnifiersFlyToItsButton) {
+    player().roleLevel = 2;
+    SideButtons::Update();
+    Frames(60);
+    Rewards::Give({{FindFaultDataCtl::kMagnifier, 1}});
+    auto icon = Scene::Find("reward");
+    ASSERT_TRUE(icon);
+    Vec3 last;
+    for (; icon; Frames(1))
+        last = icon->Position();
+    EXPECT_LT((last - SideButtons::Of("findFaultbtn")->Position()).Length(), 0.3f);
 }

@@ -12,6 +12,7 @@
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/player/start/PrivacyDlg.h"
 #include "game/ui/QuestionDlg.h"
 #include "tests/engine/Screen.h"
 #include "tests/game/Player.h"
@@ -126,6 +127,23 @@ TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
     EXPECT_FALSE(Scene::Find<QuestionDlg>());
     EXPECT_EQ(GameData::Instance().playInfo->isOpenCollectTips, 1);
     EXPECT_EQ(GameData::Instance().playInfo->isOpenCollectTili, 0);
+}
+
+TEST_F(SettingDlgTest, WhoMayBeCountedCanChangeTheirMind) {
+    CommondInfo::isEuropeanUnion = true;
+    AdManager::AgreeAgreement();
+    SettingDlg& settings = Open();
+    for (bool counts : {true, false}) {
+        settings.ClickEurOpeanEvent();
+        Frames(30);
+        auto choice = Scene::Find<PrivacyDlg>();
+        ASSERT_TRUE(choice);
+        EXPECT_EQ(choice->Owner().Find("view/choose/AgreeIcon")->Active(), counts);
+        choice->OnClickedCloseBtn();
+        Frames(30);
+        EXPECT_FALSE(AdManager::MayCount());
+    }
+    CommondInfo::isEuropeanUnion = false;
 }
 
 TEST_F(SettingDlgTest, OnlyTestersCloseTheSwapMarketAfterAQuestion) {

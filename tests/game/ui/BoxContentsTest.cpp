@@ -1,13 +1,18 @@
 #include "game/ui/BoxContents.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "PlayerTest.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/BoxInfo.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/ui/BoxDescDialog.h"
 
 namespace {
 class BoxContentsTest : public PlayerTest {
@@ -57,4 +62,19 @@ TEST_F(BoxContentsTest, ChestsHoldWhatTheyPromise) {
             EXPECT_EQ(Promised(*box), Held(*box, friends, std::min(friends, kMonuments))) << id << " with " << friends << " friends";
         }
     }
+}
+
+TEST_F(BoxContentsTest, PartsOfAFarmThatIsWholeComeAsItsAnimals) {
+    constexpr int kCowShed = 9, kBuilt = 4;
+    PlayerView::Now().farmState = [](int farm) { return farm == kCowShed ? kBuilt : 0; };
+    for (auto [part, comes] : {std::pair("1090", "1030"), {"1100", "1040"}, {"1110", "1050"}, {"1190", "1190"}, {"850", "850"}})
+        EXPECT_EQ(AsItComes(part), comes);
+    auto page = DialogManager::Open<BoxDescDialog>("DialogBoxDesc");
+    page->UpdateDescItem("1690");
+    std::map<std::string, std::string> chances;
+    for (const Object* thing : page->Owner().Find("view/things")->Children())
+        if (thing->Shown())
+            chances[thing->At<Image>("icon").PictureName()] = thing->At<Label>("num").GetText();
+    EXPECT_FALSE(chances.contains(ItemRows::IconOf("1090")));
+    EXPECT_EQ(chances[ItemRows::IconOf("1030")], "38.5%") << "a calf has the chance of its bricks, too";
 }

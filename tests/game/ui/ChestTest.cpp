@@ -32,8 +32,8 @@ protected:
 }
 
 TEST_F(ChestTest, OpensWithTheTapAndShowsEachKindThatCame) {
-    constexpr float kButton = -311, kChest = -60;
-    for (float y : {kButton, kChest}) {
+    constexpr float kButton = -311, kChest = -60, kLid = 125;
+    for (float y : {kButton, kChest, kLid}) {
         SCOPED_TRACE(y);
         opened = 0;
         auto dialog = Wake("1720");

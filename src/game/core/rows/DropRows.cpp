@@ -3,11 +3,13 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/StepItems.h"
 #include "game/core/Weighted.h"
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ZooDropInfo.h"
 #include "game/core/rows/ZooRows.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -92,13 +94,20 @@ void DropRows::GetRoleDrop(const DropInfo& dropInfo, Drops& dropListDic) {
             Add(dropListDic, GetByWeight(dropInfo.roleCaiLiaos[level]));
 }
 
+// What is for a statue that needs a higher level would be left out: until then that of the one before has its turn.
+static int LastOfUse(const DropInfo& drops, int statue) {
+    const std::string first = Split(EntryAt(drops.diaoXiangCaiLiaos, statue), ',')[0];
+    const Rec<ItemInfo> part = ItemRows::GetItemInfoById(first);
+    return statue > 0 && part && !CommonUtils::IsOfUse(*part) ? LastOfUse(drops, statue - 1) : statue;
+}
+
 // Some drops go by how far the statues have come instead of by chance.
-static int StatueLevel(int dropId, int drawn) {
-    auto within = [=](int from, int to) { return dropId >= from && dropId <= to; };
+static int StatueLevel(const DropInfo& drops, int drawn) {
+    auto within = [id = drops.dropId](int from, int to) { return id >= from && id <= to; };
     if (within(2321, 2323))
         return PlayerView::Now().statueOpenLevel();
     if (within(2836, 2859) || within(2910, 2919) || within(2958, 2968))
-        return PlayerView::Now().statueActiveLevel();
+        return LastOfUse(drops, PlayerView::Now().statueActiveLevel());
     return drawn;
 }
 
@@ -118,7 +127,7 @@ void DropRows::GetStatueDrop(const DropInfo& dropInfo, Drops& dropListDic, int s
     const std::vector<int> weights = StatueWeights(dropInfo, s_roleLevel);
     for (int count = ToInt(GetByWeight(dropInfo.diaoXiangNum)); count > 0; --count) {
         int drawn = Weighted::PickPlace(weights);
-        int level = statueLevel == -1 ? StatueLevel(dropInfo.dropId, drawn) : statueLevel;
+        int level = statueLevel == -1 ? StatueLevel(dropInfo, drawn) : statueLevel;
         Add(dropListDic, GetByWeight(EntryAt(dropInfo.diaoXiangCaiLiaos, level)));
     }
 }
@@ -131,7 +140,7 @@ std::vector<std::string> DropRows::DropMaterials(int dropId) {
     const int friends = std::max(0, PlayerView::Now().roleLevel());
     std::vector<std::string> lists{EntryAt(info->roleCaiLiaos, friends)};
     for (int drawn = std::max(1, int(StatueWeights(*info, friends).size())); drawn-- > 0;)
-        lists.push_back(EntryAt(info->diaoXiangCaiLiaos, StatueLevel(dropId, drawn)));
+        lists.push_back(EntryAt(info->diaoXiangCaiLiaos, StatueLevel(*info, drawn)));
     for (const std::string& entry : Split(Join(lists, ";"), ';'))
         ids.push_back(entry.substr(0, entry.find(',')));
     return ids;

@@ -14,6 +14,7 @@
 #include "game/calendar/ChooseRun.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
+#include "game/core/BuildModel.h"
 #include "game/core/Calendar.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/Models.h"
@@ -413,14 +414,28 @@ bool SeaboardEvent::DropMine() {
     return PutMine();
 }
 
+// The thing for the next part, or one that still waits for its builder
+static Object* Load(const ItemCreateManager& board, const std::string& itemId) {
+    if (Object* finished = board.GetBuildCompleteObj(itemId))
+        return finished;
+    const auto sites = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
+        return info.itemId == itemId && BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos)->state == BuildInfo::Waiting;
+    });
+    return sites.empty() ? nullptr : sites.front();
+}
+
 void SeaboardEvent::FindMine() const {
     constexpr int kStillLoading = 8122;
     auto* board = ItemCreateManager::Instance();
     const auto airship = Airship();
-    if (Object* heap = board ? board->GetItemByItemType(kHeaps) : nullptr) {
+    const Rec<SeaboardRewardInfo> part = GetCurActivityPart();
+    Object* next = board && part ? Load(*board, ToText(part->needitemid)) : nullptr;
+    if (!next && board)
+        next = board->GetItemByItemType(kHeaps);
+    if (next) {
         if (airship)
-            airship->Send("LayBare", heap->Get<BaseMoveCtl>()->Home());
-        return EventItems::LeadTo(heap);
+            airship->Send("LayBare", next->Get<BaseMoveCtl>()->Home());
+        return EventItems::LeadTo(next);
     }
     if (airship)
         EventItems::LeadTo(airship->Position());

@@ -60,6 +60,7 @@ public:
     // A heap is ready and has room.
     bool MayDrop() const;
     bool DropMine();
+    // Leads to what comes next: the thing that the shore waits for, the heap, or the airship.
     void FindMine() const;
     Guide& FirstSteps() const;
     Guide& FirstLoad() const;

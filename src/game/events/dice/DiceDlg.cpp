@@ -456,7 +456,9 @@ void DiceTip::OnCreate() {
 }
 
 void DiceTip::OnShow() {
+    constexpr int kMountain = 8035, kHarbour = 7994;
     Owner().Parent()->At<Image>("icon").SetPicture(Road().IsByTheSea() ? "dice/sea_button" : "dice/button");
+    Owner().Parent()->At<Label>("called").SetText(Texts::Of(Road().IsByTheSea() ? kHarbour : kMountain));
     Start(Remind());
 }
 

@@ -39,6 +39,7 @@ public:
     void ClickRules() { DialogManager::Open("ArenDescDlg"); }
     void ClickLeagues() { DialogManager::Open("RankDescDialog", "drift_click"); }
     void ClickMe();
+    void ClickBasket();
 
 private:
     void ShowTown();
@@ -62,7 +63,7 @@ private:
     bool m_ended = false;
 };
 }
-COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickGo, ClickRules, ClickLeagues, ClickMe);
+COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickGo, ClickRules, ClickLeagues, ClickMe, ClickBasket);
 
 constexpr int kNames = 5006, kRules = 5011, kTooLate = 5030;  // a name and its rules for each kind of season
 
@@ -157,6 +158,12 @@ bool ArenaDlg::TakeGifts() {
     return any;
 }
 
+// The weathercock says that parcels lie in the player's own.
+void ArenaDlg::ClickBasket() {
+    if (!Closing())
+        TakeGifts();
+}
+
 // The sky
 
 static bool IsMe(const ArenaServerRankInfo& who) { return CommondInfo::loginInfo && who.userid == CommondInfo::loginInfo->userid; }
@@ -246,6 +253,7 @@ Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
     if (me) {
         flyer->SetLocalScale(kLarger);
         flyer->Find("glow")->SetActive(true);
+        flyer->Find("parcels")->SetActive(true);
         flyer->At<Image>("plate").SetTint(Color::Hex("#FFD24A"));
     }
     ShowPrize(*flyer, who.ranking);

@@ -6,6 +6,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/SignTap.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -23,9 +24,12 @@ SETTINGS(MissionSource, event, wide, high);
 
 constexpr float kPointed = 3;
 
-static void PointAt(Vec3 place, const Object& site) {
-    Object* arrow = Layouts::Create("jianTou", site.Parent());
+// A tap on the arrow means the figure.
+static void PointAt(Vec3 place, const EventFigure& figure) {
+    Object* arrow = Layouts::Create("jianTou", &figure.Owner());
+    arrow->SetLocalScale(1);  // the figure's canvas has the map's units already
     arrow->SetPosition(place + Vec3(0, 0.6f));
+    arrow->GetDown<SignTap>()->click = "Tapped";
     arrow->Destroy(kPointed);
 }
 
@@ -48,7 +52,7 @@ void MissionSite::LeadTo() const {
         return;
     const Vec3 place = places[size_t(m_shown)]->Position();
     EventItems::ShowPlace(place);
-    PointAt(place, Owner());
+    PointAt(place, *this);
 }
 
 void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
@@ -135,5 +139,5 @@ void MissionSource::LeadTo(bool isAsked) const {
     const Vec3 bubble = Owner().Find("tips")->Position();
     LookOn(kPointed);
     isAsked ? EventItems::ShowPlace(bubble) : EventItems::PointOut(bubble);
-    PointAt(bubble, *Owner().Parent());
+    PointAt(bubble, *this);
 }

@@ -43,7 +43,7 @@ void SignInDlg::Update() {
     if (waits)
         ShowToday(taken);
     m_mirror->Show(taken, waits ? taken : std::max(0, taken - 1), waits);
-    Owner().Find("view/next")->SetActive(!waits && event.IsOpen());
+    Owner().Find("view/next")->SetActive(!waits && event.IsInReach(taken));
     At<Countdown>("view/next/time").Until(Clock::Now() + CommonUtils::GetDayFreshLeft());
 }
 
@@ -52,8 +52,18 @@ static void ShowNumber(Label& text, int day) {
     text.SetText(Replace(Texts::Of(kDayNumber), "|param1|", ToText(day + 1)));
 }
 
+// When a closed drawer opens. For some there aren't days enough any more.
+static std::string WaitFor(int day) {
+    constexpr int kTomorrow = 1388, kAnotherDay = 94025, kTimeLeft = 4002;
+    const SignInEvent& event = SignInEvent::Instance();
+    if (!event.IsOpen())
+        return Texts::Of(Texts::finished);
+    if (!event.IsInReach(day))
+        return Texts::Of(kTimeLeft) + TimeUtil::FormaTimeToEntrance(int(event.LeftTime()));
+    return Texts::Of(day == event.Taken() + event.WaitsToday() ? kTomorrow : kAnotherDay);
+}
+
 void SignInDlg::UpdateRewardItem(Object& drawer, int day) {
-    constexpr int kTomorrow = 1388;
     const auto state = SignInEvent::Instance().StateOf(day);
     const bool ready = state == RewardCell::Ready, taken = state == RewardCell::Taken;
     drawer.Find("open")->SetActive(ready);
@@ -68,7 +78,7 @@ void SignInDlg::UpdateRewardItem(Object& drawer, int day) {
         cell.SetState(state);
     else
         cell.Show(SignInEvent::RewardOf(day), state);
-    cell.wait = [] { UITipsManager::ShowUiTips(Texts::Of(kTomorrow), Tone::No); };
+    cell.wait = [day] { UITipsManager::ShowUiTips(WaitFor(day), Tone::No); };
 }
 
 // What lies in the open drawer stands in front of all the others.

@@ -59,9 +59,9 @@ RewardCell::State SignInEvent::StateOf(int day) const {
 
 bool SignInEvent::WaitsToday() const { return run && run->getRewardTimes < kDays && StateOf(run->getRewardTimes) == RewardCell::Ready; }
 
-bool SignInEvent::CostumeIsInReach() const {
+bool SignInEvent::IsInReach(int day) const {
     const int64_t mornings = LeftTime() / Clock::kDay;  // after today's
-    return kDays - Taken() <= mornings + WaitsToday();
+    return day - Taken() < mornings + WaitsToday();
 }
 
 bool SignInEvent::Claim(int day) {

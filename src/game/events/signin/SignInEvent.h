@@ -25,8 +25,9 @@ public:
     RewardCell::State StateOf(int day) const;
     bool HasReward() const override { return WaitsToday(); }
     bool WaitsToday() const;
-    // Whether there are days enough for the last one
-    bool CostumeIsInReach() const;
+    // Whether there are days enough for it
+    bool IsInReach(int day) const;
+    bool CostumeIsInReach() const { return IsInReach(kLast); }
     // Gives the day's reward, once. False when it isn't its turn.
     bool Claim(int day);
 

@@ -93,9 +93,8 @@ void TuJianDialog::UpdateRedPoint() {
         Tab(tab)->Find("red")->SetActive(GiftWaits(tab));
 }
 
-// The tab that goes off tells it too.
 void TuJianDialog::OnValueChanged(int tab) {
-    if (tab == m_tab || !Tab(tab)->Get<Toggle>()->IsOn())
+    if (tab == m_tab)
         return;
     m_tab = tab;
     Sounds::Play("window_qieye");

@@ -14,8 +14,10 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Unseen.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
@@ -84,6 +86,14 @@ static bool CanBeGathered(const OrderInfo& order) {
     });
 }
 
+// What grows comes with any herb chest. Milk and eggs don't before there is an animal.
+static bool LacksAnAnimal(const OrderInfo& order) {
+    return std::ranges::any_of(std::initializer_list{ItemIds::cow, ItemIds::hen}, [&](const char* animal) {
+        const std::string goods = ProducerRows::farmDic().Get(animal)->chanChuId;
+        return WantedBy(order, goods) > Game().bagDic.Get(goods) && LivesFarmsModel::Instance().StillGives(goods) == 0;
+    });
+}
+
 // The one that is nearest to being cooked; among equals the one for the highest level.
 static Rec<OrderInfo> Choose() {
     auto rows = TaskRows::GetOrderListByLevel(Game().playInfo->playerLevel);
@@ -91,7 +101,7 @@ static Rec<OrderInfo> Choose() {
     for (const auto& row : rows)
         LookIntoBag(*row);
     auto best = std::ranges::min_element(rows, {}, [](const auto& row) {
-        return std::tuple(!CanBeGathered(*row), row->sortIndex, -row->level);
+        return std::tuple(!CanBeGathered(*row), LacksAnAnimal(*row), row->sortIndex, -row->level);
     });
     return best == rows.end() ? nullptr : *best;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "game/core/EventManager.h"
@@ -10,6 +11,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/core/Stamina.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
@@ -29,6 +31,12 @@ PetSystemCtl& PetSystemCtl::Instance() {
 
 PetSystemCtl::PetSystemCtl() {
     Hooks::petBuff.Add([this](int petid) { return GetAddBuffNum(petid); });
+    Stamina::helpEnded.Add([this](std::vector<Stamina::Help>& ended) {
+        if (PetSystemIsOpen())
+            for (const auto& lantern : data->petBuffGridDatas)
+                if (lantern->petid != 0 && lantern->GetLeftTime() < 1)
+                    ended.push_back({lantern->End(), [this, lantern] { PutOut(*lantern); }});
+    });
     Hooks::eachSecondAnywhere.Add([this] {
         OpenWhenReady();
         UpdatePetBuffLeftTime();
@@ -50,9 +58,12 @@ void PetSystemCtl::OpenWhenReady() {
     TellOfFirst();
 }
 
+// A small board is filled before its land is laid.
 void PetSystemCtl::OnBoard(const EventData&) {
-    mapStands();
-    TellOfFirst();
+    After(Scene::Find("itemParent"), 0, [this] {
+        mapStands();
+        TellOfFirst();
+    });
 }
 
 // Until the player has fed it; one that is told already isn't told again. It knocks at home, not on an island.
@@ -111,7 +122,7 @@ Rec<PetData> PetSystemCtl::GetActvityOpenPetId() const {
 
 float PetSystemCtl::GetAddBuffNum(int petid) const {
     Rec<PetBuffGridData> grid = GetPetGridById(petid);
-    if (!grid || grid->GetLeftTime() == 0)
+    if (!grid || (grid->GetLeftTime() == 0 && !Stamina::looksBack))
         return 0;
     Rec<PetConfig> row = PetConfig::Of(petid);
     Rec<PetData> pet = data->GetPetDataById(petid);
@@ -144,16 +155,14 @@ Rec<PetBuffGridData> PetSystemCtl::ActivityPetBuff(const PetData& pet) {
     return grid;
 }
 
-void PetSystemCtl::UpdatePetBuffLeftTime() {
-    if (!PetSystemIsOpen())
-        return;
-    for (const auto& grid : data->petBuffGridDatas)
-        if (grid->petid != 0 && grid->GetLeftTime() < 1) {
-            int petid = std::exchange(grid->petid, 0);
-            data.Save();
-            EventManager::dispatchEvent(EventType::REMOVEPETBUFFEVENT, petid);
-            HelpChanged();
-        }
+// Any of them may have helped with stamina.
+void PetSystemCtl::UpdatePetBuffLeftTime() { Stamina::EndHelp(); }
+
+void PetSystemCtl::PutOut(PetBuffGridData& lantern) {
+    const int petid = std::exchange(lantern.petid, 0);
+    data.Save();
+    EventManager::dispatchEvent(EventType::REMOVEPETBUFFEVENT, petid);
+    HelpChanged();
 }
 
 // There may be room for more stamina now, or for less.

@@ -64,5 +64,6 @@ private:
     void TellOfFirst() const;
     void OnLevelUp(const EventData&);
     void OnBoard(const EventData&);
+    void PutOut(PetBuffGridData& lantern);
     static void HelpChanged();
 };

@@ -40,6 +40,7 @@ struct PetBuffGridData {
 
     static int Hours(int star) { return 3 + (star < 1 ? 1 : star); }
     int GetLeftTime();
+    int64_t End() const { return activatime + lasttime; }
     void AddBuffTime(int pet, int star);
     int Price() const { return index * 50; }
 };

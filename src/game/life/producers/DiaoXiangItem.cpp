@@ -183,8 +183,6 @@ void DiaoXiangItem::Eat(const ItemInfo& food) {
 
 // Building
 
-int DiaoXiangItem::BuildTime() const { return GameData::Instance().GetBuildTime(m_itemInfo->needTime); }
-
 void DiaoXiangItem::WorkStopped() {
     m_info->state = State::WAITCREATE;
     Save();
@@ -270,34 +268,41 @@ void DiaoXiangItem::SendAnimals() {
 
 // Rest
 
-static TaskRef s_leads;  // to one of several that have rested meanwhile
+static TaskRef s_leads;  // to one of several that have rested meanwhile, or to the one that was paid for
 
 void DiaoXiangItem::CdComplete(bool isPaid) {
     Statues().Rested(m_info);
     ShowState();
-    PopupQueue::OpenDiaogByName("restedStatue", 1, [=, self = Ref<DiaoXiangItem>(this)] {
+    if (isPaid)
+        s_leads.Stop();
+    PopupQueue::OpenDiaogByName(isPaid ? "paidStatue" : "restedStatue", 1, [=, self = Ref<DiaoXiangItem>(this)] {
         if (self && !s_leads.Running())
             s_leads = self->Start(self->LeadHere(isPaid || PlayedFor() == 0));
         return nullptr;
     });
 }
 
-// The map stays below a hand that plays: unless the player has just come, or has paid, one that is out of sight waits for a rest. It
-// asks when the camera has come, if they haven't turned to something else.
+// The map stays below a hand that plays: unless the player has just come, or has paid, one that is out of sight waits for a rest, and
+// one in sight asks where it stands, if there is room. Whoever turns to something else meanwhile isn't asked.
 Task DiaoXiangItem::LeadHere(bool atOnce) {
     constexpr double kRest = 2.5;
     constexpr float kCameraComes = 0.6f, kMiddle = 1.7f;  // of the statue with its question
     auto gives = [this] { return m_info->state == State::CREATECOMPLETE; };
     auto rest = [] { return FingersRestFor() >= kRest && !PopupQueue::MapCovered() && !PopupQueue::isBusy(); };
-    if (!atOnce && !View::ShownNow().Holds(Owner().Position().XY()))
+    const bool mapStays = !atOnce && FingersRestFor() < kRest && View::ShownNow().Holds(Owner().Position().XY());
+    if (!atOnce && !mapStays)
         co_await Until([=] { return !gives() || rest(); });
     if (!gives() || GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>())
         co_return;
     LookOn(kCameraComes);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position() + Vec3(0, kMiddle));
+    if (!mapStays)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position() + Vec3(0, kMiddle));
     co_await Seconds(kCameraComes);
-    if (FingersRestFor() >= kCameraComes && gives())
-        ShowCaiJi();
+    if (FingersRestFor() < kCameraComes || !gives())
+        co_return;
+    ShowCaiJi();
+    if (auto question = Scene::Find<ItemPanel>())
+        question->mapStays = mapStays;
 }
 
 bool DiaoXiangItem::TakesRedWorker() const {

@@ -29,7 +29,6 @@ protected:
     void WorkOver() override;
     void WorkStopped() override;
     bool AwaitsBuilder() const override { return m_info->state == StatueStateInfo::WAITCREATE; }
-    int BuildTime() const override;
     void BuildBegins() override { StatueModel::Instance().Build(m_info); }
     const char* Ground() const override { return "plinth"; }
 

@@ -112,8 +112,6 @@ void FactorItem::Harvest() {
 
 // Building
 
-int FactorItem::BuildTime() const { return GameData::Instance().GetBuildTime(m_stateInfo->FullBuildTime()); }
-
 void FactorItem::BuildBegins() {
     Factories().Build(m_stateInfo);
     Hooks::newbieTask(21, 1);

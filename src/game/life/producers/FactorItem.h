@@ -20,7 +20,6 @@ protected:
     void WorkOver() override;
     void WorkStopped() override;
     bool AwaitsBuilder() const override { return m_stateInfo->state == CastleStateInfo::NEEDJIANZAO; }
-    int BuildTime() const override;
     int FullBuildTime() const override { return m_stateInfo->FullBuildTime(); }
     void BuildBegins() override;
     bool TakesRedWorker() const override;

@@ -22,7 +22,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(LivesFarmItem, ProducerItem, Harvested, RefreshBuildUi);
+COMPONENT(LivesFarmItem, ProducerItem, Harvested);
 
 static const bool s_class =
     ItemCreateManager::items.OfIds({ItemIds::cowShed, ItemIds::coop}, Use<LivesFarmItem>);
@@ -170,8 +170,6 @@ void LivesFarmItem::Welcome() {
 }
 
 // Building
-
-int LivesFarmItem::BuildTime() const { return GameData::Instance().GetBuildTime(m_itemInfo->needTime); }
 
 // What was gathered to build it is of no more use.
 void LivesFarmItem::BuildBegins() {

@@ -11,7 +11,6 @@ public:
     int TapHint() const override;
     bool Wants(const ItemInfo& item) const override;
     bool Swallow(BaseMoveCtl& item) override;
-    void RefreshBuildUi() { ShowState(); }
     // A stall's goods have found room: the next thing happens there.
     void Harvested(const Rec<LivesFramsInfo>& stall);
 
@@ -25,7 +24,6 @@ protected:
     void WorkOver() override;
     void WorkStopped() override;
     bool AwaitsBuilder() const override { return m_info->state == LivesFarmsStateInfo::Assembled; }
-    int BuildTime() const override;
     void BuildBegins() override;
     bool TakesRedWorker() const override { return BuilderWorks(); }
     bool TakesStamina() const override;

@@ -99,6 +99,8 @@ void ProducerItem::OnWorkersChanged(const EventData&) {
         m_look->ShowBuilder(WhoComes());
 }
 
+int ProducerItem::BuildTime() const { return GameData::Instance().GetBuildTime(FullBuildTime()); }
+
 void ProducerItem::ShowBuildPanel() {
     Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
     if (!panel)

@@ -64,10 +64,9 @@ protected:
     virtual bool BuilderWorks() const = 0;
     virtual void WorkOver() = 0;
     virtual void WorkStopped() {}
-    // Somebody can begin to build, which takes so long; he begins.
+    // Somebody can begin to build, which takes so long without what makes it quicker; he begins.
     virtual bool AwaitsBuilder() const { return false; }
-    virtual int BuildTime() const { return 0; }
-    virtual int FullBuildTime() const { return m_itemInfo->needTime; }  // without what makes it quicker
+    virtual int FullBuildTime() const { return m_itemInfo->needTime; }
     virtual void BuildBegins() {}
     virtual bool TakesStamina() const { return false; }  // as it stands now
 
@@ -99,6 +98,7 @@ protected:
     void TakeAway(BaseMoveCtl& item);
 
 private:
+    int BuildTime() const;
     void OnWorkersChanged(const struct EventData&);
     void SendHelperBack();
     Task Rest();

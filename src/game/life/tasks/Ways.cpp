@@ -14,6 +14,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/MergeRule.h"
+#include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Deliveries.h"
@@ -43,6 +44,7 @@
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
@@ -118,6 +120,10 @@ static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
     return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
 }
 
+static bool StaysClosed(const MapTileInfo& chest) {
+    return !WhyClosed(chest.itemId).empty() && !BoxModel::Instance().GetBoxStateInfo(chest.localPos);
+}
+
 // The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
 // equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
 template <class Fits, class Wait = decltype(&WaitFor)>
@@ -126,7 +132,7 @@ static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
     std::vector<std::string> soonest;  // equal ones
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
         Rec<ItemInfo> item = ItemOn(*tile);
-        if (!item || !fits(*item))
+        if (!item || !fits(*item) || StaysClosed(*tile))
             continue;
         const std::pair delay(wait(cell, *item), StepsLeft(cell, *item));
         if (soonest.empty() || delay < least) {

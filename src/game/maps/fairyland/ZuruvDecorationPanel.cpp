@@ -84,8 +84,6 @@ void ZuruvDecorationPanel::InitUI() {
 }
 
 void ZuruvDecorationPanel::OnValueChanged(int partsId) {
-    if (!At<Toggle>("view/tabs/" + ToText(partsId)).IsOn())
-        return;
     if (auto* land = ZuruvLand::Instance())
         land->SetPartsNormal(curparttype);  // what was only tried on
     curparttype = partsId;

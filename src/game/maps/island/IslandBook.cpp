@@ -132,7 +132,7 @@ void ActivityAtlasDlg::UpdateRedPoint() {
 }
 
 void ActivityAtlasDlg::OnValueChanged(int tab) {
-    if (tab == m_tab || !Tab(tab)->Get<Toggle>()->IsOn())
+    if (tab == m_tab)
         return;
     m_tab = tab;
     Sounds::Play("window_qieye");

@@ -9,8 +9,10 @@
 #include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/Likes.h"
+#include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/InSight.h"
+#include "game/maps/island/IslandCells.h"
 
 using Ids = std::vector<std::string>;
 
@@ -60,4 +62,18 @@ Object* IslandSources::Of(const std::string& itemId) {
         if (Object* source = AnyOf(*board, ids, locked))
             return source;
     return nullptr;
+}
+
+bool IslandSources::Show(Object* thing) {
+    if (thing) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, thing->Position());
+        thing->Send("ShowJianTou", 3.f);
+    }
+    return thing;
+}
+
+void IslandSources::LeadTo(const std::string& itemId) {
+    if (!Show(Of(itemId)))
+        if (auto place = IslandCells::PlaceUnderClouds(itemId))
+            EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
 }

@@ -9,4 +9,8 @@ namespace IslandSources {
 // One of three that merge towards it, the finest first; else what gives it, and is ready first; else a piece that lies there
 // already, or one that is still locked. None when it is nowhere.
 Object* Of(const std::string& itemId);
+// The view goes there, and an arrow points at it. False when there is none.
+bool Show(Object* thing);
+// To where there is more; what nobody has found yet lies somewhere under the clouds.
+void LeadTo(const std::string& itemId);
 }

@@ -281,19 +281,6 @@ void IslandTasks::UpdateNpcTask(int trader) {
     EventManager::dispatchEvent(EventType::UPDATEFRESHNPCTASKEVENT);
 }
 
-bool IslandTasks::ItemIsNeedInExchangTask(int taskId, const std::string& itemId) {
-    auto row = taskId ? GetLandExchangTaskInfo(taskId) : nullptr;
-    return row && std::ranges::any_of(row->GetNeedItems(), [id = ToInt(itemId)](const auto& need) { return need.itemId == id; });
-}
-
-bool IslandTasks::IsShowCanExhange(const std::string& itemId) {
-    auto island = Data().Island();
-    return island && std::ranges::any_of(std::initializer_list<int>{1, 2}, [&](int trader) {
-        const auto& task = island->TaskOf(trader);
-        return task && ItemIsNeedInExchangTask(task->taskid, itemId);
-    });
-}
-
 // Who still owes something takes nothing new.
 bool IslandTasks::UpdateNpcTaskByType(int trader) {
     auto island = Data().Island();

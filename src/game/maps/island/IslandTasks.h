@@ -36,8 +36,6 @@ public:
     static std::string NameOf(int trader);
     static Rec<LandExChangeTaskInfo> GetLandExchangTaskInfo(int taskId);
     static void UpdateNpcTask(int trader);
-    static bool ItemIsNeedInExchangTask(int taskId, const std::string& itemId);
-    static bool IsShowCanExhange(const std::string& itemId);
     static bool UpdateNpcTaskByType(int trader);
     static void UpdateNpcTaskComplete();
 

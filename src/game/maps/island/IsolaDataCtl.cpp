@@ -18,6 +18,13 @@ IsolaDataCtl& IsolaDataCtl::Instance() {
     return model;
 }
 
+IsolaDataCtl::IsolaDataCtl() {
+    Stamina::comesBack.Add([this](int64_t until) {
+        if (isolaStateInfo->RecoverTili(until) > 0)
+            SaveIsolaStateInfo();
+    });
+}
+
 int IsolaDataCtl::IslandId() const {
     auto island = Island();
     return island ? island->activityId : 0;

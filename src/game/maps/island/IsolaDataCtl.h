@@ -43,4 +43,7 @@ public:
     void AddMaterialBuyTime(const std::string& key);
     // A new day brings new videos to its stamina shop.
     void FreshVideoTiLiTimes();
+
+private:
+    IsolaDataCtl();
 };

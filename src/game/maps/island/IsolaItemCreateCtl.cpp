@@ -142,12 +142,6 @@ void IsolaItemCreateCtl::Arrives(const ItemInfo& info, Object* item, Came way) {
         item->Send("CreateOtherDrop");
 }
 
-// Beside others of its kind, unless they are still locked away: it would be gone among them.
-Rec<MapTileInfo> IsolaItemCreateCtl::DropTile(const std::string& itemId, Cell from) const {
-    Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) { return tile.itemId == itemId && !tile.limit; });
-    return Map().GetDropTitle(twins.empty() ? from : Cell::Of(twins.front()->Get<BaseItem>()->Tile()->localPos));
-}
-
 // Only on wide islands somebody asks for fruit; elsewhere eggs lie there. What waits until somebody has gone comes as what it
 // turns into then.
 std::string IsolaItemCreateCtl::DropsAs(const ItemInfo& info) const {

@@ -35,7 +35,6 @@ protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
     void Arrives(const ItemInfo& info, Object* item, Came way) override;
-    Rec<MapTileInfo> DropTile(const std::string& itemId, Cell from) const override;
     std::string DropsAs(const ItemInfo& info) const override;
     void IsComplete() override;
 };

@@ -1,6 +1,9 @@
 #include "game/maps/island/IsolaMove.h"
 
+#include <set>
+
 #include "engine/sound/Sounds.h"
+#include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
 #include "game/maps/island/IslandCells.h"
 
@@ -12,6 +15,11 @@ static const bool s_asks = [] {
 }();
 
 bool IsolaMove::MayDrag() const { return BaseMoveCtl::MayDrag() && !m_itemInfo->IsObstacle(); }
+
+bool IsolaMove::StandsFirm(const ItemInfo& info) const {
+    static const std::set<std::string> kFamilies{FamilyIds::idols, FamilyIds::islanders, FamilyIds::ruins, FamilyIds::cliffs};
+    return kFamilies.contains(info.itemType);
+}
 
 void IsolaMove::Pushed(const ItemInfo& occupant) {
     constexpr int kFullyGrown = 65;

@@ -6,6 +6,7 @@
 class IsolaMove : public BaseMoveCtl {
 protected:
     bool MayDrag() const override;
+    bool StandsFirm(const ItemInfo& info) const override;
     void Pushed(const ItemInfo& occupant) override;
     void DragEventFun() override;
     void OnRelease(const Touch& touch) override;

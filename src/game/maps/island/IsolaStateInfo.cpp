@@ -78,9 +78,17 @@ void IsolaStateInfo::AddBoughtTili(int points) {
 }
 
 int IsolaStateInfo::RecoverTili() {
+    Stamina::EndHelp();
+    return RecoverTili(Clock::Now());
+}
+
+// It grows as long as its island is there.
+int IsolaStateInfo::RecoverTili(int64_t until) {
+    if (auto island = GetLandActivityInfo(); island && island->gameTime)
+        until = std::min(until, island->openTime + island->gameTime);
     Stamina stamina = TiLi();
     bool wasFull = stamina.IsFull();
-    int points = stamina.Recover();
+    int points = stamina.Recover(until);
     TellOfFull(wasFull);
     return points;
 }

@@ -125,6 +125,7 @@ struct IsolaStateInfo {
     void AddBoughtTili(int points);
     // Puts in what has come back by now, and tells how much that is.
     int RecoverTili();
+    int RecoverTili(int64_t until);
     // Seconds until the next point; 0 when it is full.
     int NextTili() { return TiLi().Next(); }
     int64_t UntilTiliIsFull() { return TiLi().UntilFull(); }

@@ -46,25 +46,25 @@ static void DrinkAll(BaseItem& tapped) {
         Drink(*item->Get<BaseItem>());
 }
 
-// The first time the player is asked whether a tap shall always take them all.
+static void Take(BaseItem& item) { GameData::Instance().playInfo->isOpenCollectTili == 1 ? DrinkAll(item) : Drink(item); }
+
+// The first time the player is asked whether a tap shall always take them all. The settings' switch follows the answer.
 static bool TakeStamina(BaseItem& item) {
     auto& player = GameData::Instance().playInfo;
-    auto take = [self = Ref<BaseItem>(&item)] {
-        if (self)
-            GameData::Instance().playInfo->isOpenCollectTili == 1 ? DrinkAll(*self) : Drink(*self);
-    };
     if (player->isOverShowCollectTili) {
-        take();
+        Take(item);
         return true;
     }
     player->isOverShowCollectTili = true;
     player.Save();
-    auto takeAll = [take] {
-        GameData::Instance().playInfo->isOpenCollectTili = 1;
+    auto answer = [self = Ref<BaseItem>(&item)](bool all) {
+        GameData::Instance().playInfo->isOpenCollectTili = all;
         GameData::Instance().playInfo.Save();
-        take();
+        if (self)
+            Take(*self);
     };
-    QuestionDlg::Ask(19560, Texts::WithSprites(19561, ItemIds::islandSpark), Texts::no, Texts::yes, takeAll, take);
+    QuestionDlg::Ask(19560, Texts::WithSprites(19561, ItemIds::islandSpark), Texts::no, Texts::yes, [=] { answer(true); },
+                     [=] { answer(false); });
     return true;
 }
 

@@ -166,7 +166,8 @@ void LandActivityDlg::ShowHost() {
     if (auto speaker = StoryRows::GetSpeaker(m_landInfo->activityId * 10 + 1))
         At<Figure>("view/shore/host/figure").SetData(speaker->figure);
     const bool isClear = Info().starLevel >= IsolaStateInfo::kLastLevel;  // of all mist
-    m_host->says = ToText(look.says) + " 150462 " + (isClear ? "150464" : "150463") + " 0 150465";
+    constexpr int kOthersWait = 150468;
+    m_host->says = ToText(IsPermanent() && !isClear ? kOthersWait : look.says) + " 150462 " + (isClear ? "150464" : "150463") + " 0 150465";
 }
 
 void LandActivityDlg::Greet(bool isNew) {

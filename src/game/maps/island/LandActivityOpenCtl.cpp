@@ -1,10 +1,16 @@
 #include "game/maps/island/LandActivityOpenCtl.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ParachutePanel.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandStars.h"
@@ -13,6 +19,7 @@
 #include "game/ui/CdDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int kTrack = 300, kEnd = 301;  // popups
@@ -39,6 +46,32 @@ static void CloseOffers() {
     for (BaseDialog* offer : std::initializer_list<BaseDialog*>{Scene::Find<ParachutePanel>().Get(), Scene::Find<CdDialog>().Get()})
         if (offer && !offer->Closing())
             offer->CloseAction();
+}
+
+// What was built before time was up
+static std::vector<Rec<ItemInfo>> TakeBuilt(const LandActivityInfo& island) {
+    std::vector<Rec<BuildInfo>>& sites = Data().isolaStateInfo->buildList;
+    auto built = std::ranges::stable_partition(sites, [end = island.openTime + island.gameTime](const Rec<BuildInfo>& site) {
+        return site->state != BuildInfo::Running || site->Left() > 0 || site->currentTime + site->leftTime > end;
+    });
+    std::vector<Rec<ItemInfo>> things;
+    for (const Rec<BuildInfo>& site : built)
+        things.push_back(ItemRows::GetItemInfoById(site->itemId));
+    sites.erase(built.begin(), built.end());
+    std::erase(things, nullptr);
+    return things;
+}
+
+// Whoever is there sees it. For all others it counts as well, and so does the stamina that has grown meanwhile.
+static void CatchUp(const LandActivityInfo& island) {
+    if (IsolaDataCtl::IsThere())
+        return;
+    Data().UpdateRecoverTiLi();
+    for (const Rec<ItemInfo>& thing : TakeBuilt(island)) {
+        IslandStars::AddStarNum(thing->addExp);
+        IslandFinds::AddItemActivity(ToInt(thing->itemId), {});
+        Rewards::Give({{ItemIds::kCoins, thing->addCoin}});
+    }
 }
 
 // The player looks at what is left there, or has just done so: the farewell follows at once.
@@ -84,6 +117,7 @@ void LandActivityOpenCtl::EachSecond() {
             IslandRuns::UpdateLandIsOpen();
     } else if (Data().State() == LandActivityState::END) {
         CloseOffers();
+        CatchUp(*island);
         IslandStars::ReachLastLevels();
         if (IslandRows::GetLandActivityConfig(island->activityId))
             SayFarewell(*island);

@@ -160,10 +160,7 @@ void LandDNpcItem::LeadTo(const std::string& itemId) const {
     if (source && exchangNpcInfo->type == ExchangNpcInfo::First)
         return IsolaTipDlg::Open(*source);
     Hooks::showTip(kGiveThem);
-    if (!source)
-        return;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, source->Position());
-    source->Send("ShowJianTou", 3.f);
+    IslandSources::Show(source);
 }
 
 void LandDNpcItem::NpcExhcange() {

@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
+#include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
@@ -19,7 +20,6 @@
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
-#include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandEnergy.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/HelpPages.h"
@@ -120,12 +120,10 @@ static std::vector<int> FirstChain(int island) {
     return chain;
 }
 
-static int FirstTree(int island) {
-    for (const auto& [part, tiles] : IsolaMapData::Of(island))
-        for (const auto& tile : tiles)
-            if (auto item = ItemRows::GetItemInfoById(tile->itemId); item && item->kindType == ItemInfo::Felling)
-                return ToInt(item->itemId);
-    return 0;
+// What gives the first thing of a chain
+static int FirstTree(int itemId) {
+    auto item = ItemRows::GetItemInfoById(ToText(itemId));
+    return item ? ToInt(EntryAt(Split(item->dorpparent, ';'), 0)) : 0;
 }
 
 void LandTypeCDesc::InitUI() {
@@ -139,7 +137,7 @@ void LandTypeCDesc::InitUI() {
     const Object& pages = At<Object>("view/pages/list/content");
     std::vector<int> chain = FirstChain(island->activityId);
     auto config = IslandRows::GetLandActivityConfig(island->activityId);
-    ShowIcon(*pages.ChildAt(0), "tree", FirstTree(island->activityId));
+    ShowIcon(*pages.ChildAt(0), "tree", FirstTree(chain[0]));
     for (const char* name : {"small1", "small2", "small3"})
         ShowIcon(*pages.ChildAt(0), name, chain[0]);
     ShowIcon(*pages.ChildAt(0), "large", chain[1]);

@@ -83,7 +83,7 @@ bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {
     RemovePathPoint();
     m_steps = Object::Create("paths", &Owner());
     m_begun = Clock::Time();
-    m_walk = Start(DrawPath(std::move(path)));
+    m_walk = Start(DrawPath(std::move(path), locked.Board().GetItemByLoacl(path.back())));
     return true;
 }
 
@@ -98,8 +98,9 @@ static Object* AddMark(Cell cell, const char* look, float height, Object* parent
     return mark;
 }
 
-Task LandDmapCtl::DrawPath(std::vector<Cell> path) {
-    constexpr float kBetween = 0.3f;
+Task LandDmapCtl::DrawPath(std::vector<Cell> path, Ref<Object> obstacle) {
+    constexpr float kBetween = 0.3f, kLook = 3;
+    obstacle->Send("ShowJianTou", kBetween * float(path.size()) + kLook);
     for (Cell cell : path) {
         AddMark(cell, "isle/steps", 22, m_steps);
         co_await Seconds(kBetween);

@@ -10,7 +10,7 @@
 class BaseItem;
 
 // The way out of a thicket on a wide island: steps from what is locked there to the nearest tree, rock or person behind
-// which new land opens. They go with the next tap. Arrows run the other way, to what the player has just been sent to.
+// which new land opens, and an arrow over that. The steps go with the next tap. Arrows run the other way, to what the player has just been sent to.
 class LandDmapCtl : public Component {
 public:
     void OnUpdate() override;
@@ -22,7 +22,7 @@ public:
 private:
     std::vector<Cell> PathFrom(const BaseItem& locked) const;
     bool NearIsAllOpen(Cell cell) const;
-    Task DrawPath(std::vector<Cell> path);
+    Task DrawPath(std::vector<Cell> path, Ref<Object> obstacle);
     Task WalkArrows(std::vector<Cell> path, Ref<Object> goal);
 
     Ref<Object> m_steps, m_arrows;

@@ -18,14 +18,6 @@ static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2007", Use<LandN
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-static const bool s_marks = [] {
-    BaseItem::marks.Add(MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (IslandTasks::IsShowCanExhange(item.Info()->itemId))
-            pictures.push_back("isle/wanted");
-    });
-    return true;
-}();
-
 constexpr int kGiveThem = 97002;
 
 int LandNpcItem::Trader() const { return m_itemInfo->itemType == "2007" ? 1 : 2; }

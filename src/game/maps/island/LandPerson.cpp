@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -16,6 +17,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/Scenery.h"
 #include "game/ui/MapSigns.h"
 
@@ -48,20 +50,39 @@ constexpr float kFade = 0.2f;  // or numbers would stand in the air before the p
 
 void LandPerson::HideWish() {
     if (auto tips = std::exchange(m_tips, nullptr)) {
+        m_wish.clear();
+        Board().UpdateMarks();
         Tweens::Kill(tips);
         Scenery::FadeAway(tips, kFade);
     }
 }
 
+// Who still waits until others have gone tells nothing.
+void LandPerson::TellWish() {
+    FeiJIItem::tellers.Add(m_tips.Get(), [this](std::vector<Vec3>& places) {
+        if (!Owner().Shown())
+            return;
+        places.push_back(Owner().Position());
+        FeiJIItem::TellOf(Owner(), {"LandDNpcTaskTips/view", "LandDNpcTaskTips/talk"}, places);
+    });
+    BaseItem::marks.Add(m_tips.Get(), MapKind::Island, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (Owner().Shown() && std::ranges::any_of(m_wish, [&](const auto& need) { return need.first == item.Info()->itemId; }))
+            AddOnce(pictures, "isle/wanted");
+    });
+}
+
 void LandPerson::ShowWish() {
+    Needs needs = NeedsNow();
     if (!m_tips) {
         m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
         m_tips->SetAlpha(0);
         FadeTo(m_tips, 1, kFade);
+        TellWish();
     }
+    if (std::exchange(m_wish, needs) != needs)
+        Board().UpdateMarks();
     m_tips->Find("view")->SetActive(true);
     m_tips->Find("talk")->SetActive(false);
-    Needs needs = NeedsNow();
     m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
     m_tips->Find("view/arrowUI")->SetActive(CheckAllComplete());
     m_tips->At<Label>("view/who").SetText(Title());

@@ -18,6 +18,8 @@ public:
     // The bubble was tapped, or one of the things in it.
     virtual void ClickTips() = 0;
     virtual void ClickNeed(int /*itemId*/) { ClickTips(); }
+    // The first thing that is still missing
+    std::string Missing() const;
 
 protected:
     using Needs = std::vector<std::pair<std::string, int>>;
@@ -29,19 +31,20 @@ protected:
     virtual int Have(const std::string& itemId) const;
     bool CheckAllComplete() const;
 
+    // For as long as it hangs there planes keep clear of it, and what they want is marked.
     void ShowWish();
     void HideWish();
     // Their words in place of the wish, or the wish again
     void SwitchTo(int words);
-    // The first thing that is still missing
-    std::string Missing() const;
     // Off the board, as many as there are; they fly to whoever asked. Gives how many are still to be had elsewhere.
     int Take(const std::string& itemId, int count) const;
 
 private:
     std::vector<Object*> Usable(const std::string& itemId) const;
     void Hear(bool on);
+    void TellWish();
     void OnNews(const EventData&) { ShowNeeds(); }
 
     Ref<Object> m_tips;
+    Needs m_wish;  // what it shows
 };

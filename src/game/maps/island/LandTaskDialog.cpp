@@ -81,29 +81,21 @@ static Object* TargetOf(int taskId) {
     return IslandSources::Of(Split(row->canshu, ',').front());
 }
 
-static bool LeadTo(Object* target) {
-    if (target) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, target->Position());
-        target->Send("ShowJianTou", 3.f);
-    }
-    return target;
-}
-
 bool LandTaskDialog::LeadOn() {
     auto board = ItemCreateFactory::Shown();
     for (const auto& task : Data().Island()->mainTaskIds | std::views::reverse)
-        if (!task->Done() && LeadTo(TargetOf(task->taskId)))
+        if (!task->Done() && IslandSources::Show(TargetOf(task->taskId)))
             return true;
-    if (!board || LeadTo(board->GetCanComposeItem()))
+    if (!board || IslandSources::Show(board->GetCanComposeItem()))
         return board;
     auto trees = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && item.kindType == ItemInfo::Felling; });
-    return LeadTo(FellingItem::Soonest(trees));
+    return IslandSources::Show(FellingItem::Soonest(trees));
 }
 
 // What nobody has found yet lies somewhere under the clouds.
 void LandTaskDialog::ClickSearchBtn() {
     auto row = IslandTasks::GetMainTaskInfo(taskId);
-    if (!LeadTo(TargetOf(taskId)) && row)
+    if (!IslandSources::Show(TargetOf(taskId)) && row)
         if (auto place = IslandCells::PlaceUnderClouds(ToText(row->icon)))
             EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
     CloseAction();

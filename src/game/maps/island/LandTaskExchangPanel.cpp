@@ -11,13 +11,14 @@
 #include "engine/widgets/Toggle.h"
 #include "game/core/Texts.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandNpcItem.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(LandTaskExchangPanel, BaseDialog, OnValueChanged, ClickExchangeBtn);
+COMPONENT(LandTaskExchangPanel, BaseDialog, OnValueChanged, ClickExchangeBtn, ClickSearchBtn);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -72,7 +73,7 @@ void LandTaskExchangPanel::ShowPage() {
             [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
     bool iscomplete = IslandTasks::UpdateNpcTaskByType(trader);
     At<Object>("view/exchangbtn").SetActive(iscomplete);
-    At<Object>("view/grayexchangbtn").SetActive(!iscomplete);
+    At<Object>("view/searchbtn").SetActive(!iscomplete);
     At<Object>("view/arrowui").SetActive(iscomplete && !task->isOpened && task->sortindex <= 1);
     if (iscomplete && !std::exchange(task->isOpened, true))
         Data().SaveIsolaStateInfo();
@@ -83,6 +84,18 @@ void LandTaskExchangPanel::ClickExchangeBtn() {
         return;
     if (auto trader = LandNpcItem::Find(currIndex + 1))
         trader->StartExchange();
+    CloseAction();
+}
+
+// To what is missing; or to them, who still owe something.
+void LandTaskExchangPanel::ClickSearchBtn() {
+    if (Closing())
+        return;
+    const auto trader = LandNpcItem::Find(currIndex + 1);
+    if (std::string missing = trader ? trader->Missing() : ""; !missing.empty())
+        IslandSources::LeadTo(missing);
+    else if (trader)
+        IslandSources::Show(&trader->Owner());
     CloseAction();
 }
 

@@ -8,6 +8,7 @@ public:
     void InitUI() override;
     void OnValueChanged(int index);
     void ClickExchangeBtn();
+    void ClickSearchBtn();
 
     int currIndex = 0;
 

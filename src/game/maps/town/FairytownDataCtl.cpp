@@ -1,10 +1,10 @@
 #include "game/maps/town/FairytownDataCtl.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -12,6 +12,7 @@
 #include "game/core/PlayerView.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Unseen.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/producers/StatueModel.h"
@@ -37,14 +38,23 @@ static Rec<FairytownConfig> AskedFor(const TaskInfo& task, int areaId) {
     });
 }
 
+// What its chests give while a house is looked for. Things of a street that needs a higher level would be left out: until then
+// they are of the street before.
+static std::string GoodsOf(const Rec<FairytownConfig>& house) {
+    if (!house)
+        return "";
+    const Rec<ItemInfo> first = ItemRows::GetItemInfoById(Split(house->drops, ';').front());
+    const bool isTooEarly = house->areaid > 1 && first && !CommonUtils::IsOfUse(*first);
+    return isTooEarly ? GoodsOf(SeasonRows::GetZuruvTownConfig(house->areaid - 1).back()) : house->drops;
+}
+
 FairytownDataCtl::FairytownDataCtl() {
     fairytownData.onRead.Add([this] { DropUnknown(); });
     Hooks::gameReady.Add([this] { CheckFairytownIsopen(); });
     PlayerView::Now().fairytownDrops = [this] {
         // Chests that are still closed when all are home give what they gave last.
         const FairytownData& town = *fairytownData;
-        auto house = SeasonRows::GetZuruvTownConfigByAreaIdPartId(town.curactivityarea, town.curactivitypart);
-        return town.isopen && house ? house->drops : "";
+        return town.isopen ? GoodsOf(SeasonRows::GetZuruvTownConfigByAreaIdPartId(town.curactivityarea, town.curactivitypart)) : "";
     };
     PlayerView::Now().townDressEarned = [this](int picture) { return Holds(GetAtlastType(), picture); };
     RankingListDataCtl::counted.Add([this](int type) { return type == RankingListDataCtl::TownHouses ? GetBuildCount() : 0; });
@@ -311,6 +321,5 @@ std::vector<int> FairytownDataCtl::GetAtlastType() const {
 }
 
 int FairytownDataCtl::RoleOf(int areaId) {
-    static constexpr std::array<int, kAreas> kFriends{10, 20, 30, 40, 50, 51, 52, 53, 54, 55, 56, 57, 58, 59};
-    return kFriends[size_t(std::clamp(areaId, 1, kAreas) - 1)];
+    return ToInt(CommonUtils::GetRoleItemIdByRoleLv(std::clamp(areaId, 1, kAreas)));
 }

@@ -15,6 +15,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorItemCreate.h"
@@ -118,13 +119,14 @@ void ExplorBoxItem::ShowCollectTips() {
 
 // Missing keys are bought and used in one step.
 void ExplorBoxItem::OnClickBoxTips() {
-    constexpr int kGemsForAKey = 100;
+    constexpr int kGemsForAKey = 100, kAlsoAsGifts = 146005;
     ItemPanel::Close(&Owner());
     if (!Model().IsOn() || Model().BoxIsOpen(*m_box))
         return;
     int missing = std::max(0, Keys() - GameData::Instance().playInfo->explorkey);
     if (missing)
-        return CostDiamond::Show({"itemIcon/50000", "×" + ToText(missing)}, missing * kGemsForAKey, this, [this, missing] { UseKeys(missing); })
+        return CostDiamond::Show({"itemIcon/50000", "×" + ToText(missing), Texts::Of(kAlsoAsGifts)}, missing * kGemsForAKey, this,
+                                 [this, missing] { UseKeys(missing); })
             ->LastsWhile([this] { return IsToBeHad(); });
     if (m_box->boxtype != Video)
         return UseKeys(0);

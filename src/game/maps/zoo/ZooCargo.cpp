@@ -67,7 +67,7 @@ void ZooCargo::SendWhatWaits() {
     for (const std::string& itemId : waiting)
         items.push_back(ToInt(itemId));
     if (!items.empty())
-        Send(std::move(items), {8 + float(Random::Range(-3, 3)), float(Random::Range(-3, 3)), -2});
+        Send(std::move(items), kAside + Vec3(float(Random::Range(-3, 3)), float(Random::Range(-3, 3))));
 }
 
 // Captains
@@ -134,10 +134,12 @@ static bool IsLargeDecoration(const std::string& itemId) {
     return row && row->type == kLarge;
 }
 
-bool ZooCargo::MayLand(const FeiJiInfo& plane) const {
+bool ZooCargo::LandingPlaceIsSwept() {
     constexpr int kFromLevel = 4;
-    return !KeyOf(plane).ends_with("false") || Zoo().ShownLevel() >= kFromLevel;
+    return Zoo().ShownLevel() >= kFromLevel;
 }
+
+bool ZooCargo::MayLand(const FeiJiInfo& plane) const { return !KeyOf(plane).ends_with("false") || LandingPlaceIsSwept(); }
 
 bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
     constexpr int kAirship = 1181, kStillSweeping = 95568;

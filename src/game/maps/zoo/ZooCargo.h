@@ -18,8 +18,11 @@ public:
 
     // Saved when the call ends. Gives its key.
     static std::string Send(std::vector<int> items, Vec3 place, bool isLuck = false);
-    // What waits for the next visit sets out.
+    // What waits for the next visit sets out, from beside the land.
+    static constexpr Vec3 kAside{8, 0, -2};
     static void SendWhatWaits();
+    // What comes from elsewhere may be unloaded.
+    static bool LandingPlaceIsSwept();
 
     // "x,y,z$seconds%flag"
     static std::string KeyOf(Vec3 place, int64_t time, bool isLuck);

@@ -132,7 +132,7 @@ static bool GiftWaits(const Rec<TuJianInfo>& entry) { return TuJIanItem::LookOf(
 
 // It opens where a gift waits.
 void ZooHandbookPanel::OnValueChanged(int tab) {
-    if (tab == m_tab || !Tab(tab)->Get<Toggle>()->IsOn())
+    if (tab == m_tab)
         return;
     m_tab = tab;
     Sounds::Play("window_qieye");

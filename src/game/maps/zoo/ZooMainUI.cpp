@@ -50,7 +50,6 @@ void ZooMainUI::OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }
 void ZooMainUI::OnFirstFrame() {
     constexpr int kHoleInTheHedge = 2320;
     Sounds::PlayMusic("bgm_zoo");
-    ZooCargo::SendWhatWaits();
     const bool isNew = Zoo().zooGuide == 0 && !ZooStories::IsTold(kHoleInTheHedge);  // or was killed before it could begin
     if (!std::exchange(Zoo().hasEntered, true) || isNew)
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
@@ -91,8 +90,10 @@ void ZooMainUI::Hear(bool on) {
 
 void ZooMainUI::OnAirshipsMayLand(const EventData&) {
     for (auto* plane : Scene::FindAll<FeiJIItem>())
-        if (plane->Info())
+        if (plane->Info()) {
             plane->UpdateFeiJiInfo(plane->Info());
+            plane->ComeIntoView();
+        }
 }
 
 void ZooMainUI::OnTaskDone(const EventData& event) {

@@ -113,8 +113,12 @@ void ZoomItemCreateCtl::Meet(const ItemInfo& info, Object* item) {
     RoleData::SaveRoleData();
 }
 
+// What was earned elsewhere flies in, or waits beside the land until it may.
 void ZoomItemCreateCtl::IsComplete() {
+    if (!ZooCargo::LandingPlaceIsSwept())
+        ZooCargo::SendWhatWaits();
     FeiJIItem::CreateFeiJi();
+    Hooks::planesCome(ZooCargo::kAside);
     ZooMagicItem::CreateAll(*this);
 }
 

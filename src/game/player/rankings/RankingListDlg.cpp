@@ -89,8 +89,6 @@ void RankingListDlg::PanelInit() {
 }
 
 void RankingListDlg::OnValueChanged(int value) {
-    if (!m_tabs->ChildAt(value)->Get<Toggle>()->IsOn())
-        return;
     Sounds::Play("window_qieye");
     type = value;
     Rec<RankingListServerInfo> info = RankingListDataCtl::Instance().GetRankingListInfo(type);

@@ -241,7 +241,7 @@ void SettingDlg::ClickCollectBtn() {
 void SettingDlg::ClickCollectTili() {
     if (GameData::Instance().playInfo->isOpenCollectTili == 1)
         return Choose(&PlayInfo::isOpenCollectTili, 0);
-    std::string question = Texts::WithSprites(19561, ItemIds::stamina);
+    std::string question = Texts::WithSprites(19561, ItemIds::islandSpark);
     QuestionDlg::Ask(19560, question, Texts::cancel, 874, [self = Ref<SettingDlg>(this)] {
         if (self)
             self->Choose(&PlayInfo::isOpenCollectTili, 1);
@@ -375,5 +375,6 @@ void SettingDlg::OpenPage(const std::string& path) {
 
 void SettingDlg::ClickEurOpeanEvent() {
     m_hand->SetActive(false);
+    DialogManager::Open("PrivacyDlg");
     AdManager::OpenEuropeanAd();
 }

@@ -15,6 +15,7 @@
 #include "game/core/GameServerData.h"
 #include "game/core/LastSeen.h"
 #include "game/core/MyEnum.h"
+#include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/net/AdManager.h"
@@ -64,6 +65,7 @@ void LoadingScene::OnHide() { AdManager::HideSplash(); }
 static std::string LastMap() { return CommondInfo::isLoginCover ? "" : Store::Text(MyEnum::PLAYINGGAMESCENE); }
 
 void LoadingScene::StartGame() {
+    SoundManager::ReadVolumes();
     CommondInfo::activityDic.Clear();  // whoever plays next has one of their own
     ShopRows::InitExcleRead();
     AdManager::GetIsEuropeanUnion();

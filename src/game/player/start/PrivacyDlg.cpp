@@ -15,7 +15,10 @@ void PrivacyDlg::Ask(std::function<void()> answered) {
     DialogManager::Open<PrivacyDlg>("PrivacyDlg")->m_answered = std::move(answered);
 }
 
-void PrivacyDlg::InitUI() { Owner().Find("view/privacyBtn")->SetActive(!Platfrom::Instance().webHost.empty()); }
+void PrivacyDlg::InitUI() {
+    Owner().Find("view/privacyBtn")->SetActive(!Platfrom::Instance().webHost.empty());
+    AgreeIcon->SetActive(AdManager::MayCount());
+}
 
 void PrivacyDlg::OnClickedPrivacyBtn() { App::OpenLink(Platfrom::Instance().PageAt("v1/index/privacyPolicy")); }
 

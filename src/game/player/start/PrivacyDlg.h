@@ -6,7 +6,7 @@
 #include "game/ui/BaseDialog.h"
 
 // Asks a new player whether they may be counted, where the law wants it, before anything is told to the server. They play
-// whatever they answer.
+// whatever they answer, and the settings ask again whenever they like.
 class PrivacyDlg : public BaseDialog {
 public:
     // Calls back at once when nobody needs to be asked.

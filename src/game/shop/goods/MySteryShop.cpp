@@ -79,7 +79,17 @@ bool MySteryShop::IsOpen() {
         return false;
     if (!std::exchange(data->isOpen, true) || Clock::Since(data->freshTime) >= kStay)
         FreshShopData();
+    SellOut();
     return true;
+}
+
+// A friend who has come meanwhile needs nothing more.
+void MySteryShop::SellOut() {
+    for (const auto& good : data->mySteryShopItemInfos)
+        if (const auto row = s_goods.Find(good->productid); !good->isbuy && row && !row->FitsPlayer()) {
+            good->isbuy = true;
+            data.Save();
+        }
 }
 
 bool MySteryShop::HaseReadPoint() const {

@@ -68,4 +68,7 @@ public:
     void FreshShopData();
     // Something new is worth a look.
     bool HaseReadPoint() const;
+
+private:
+    void SellOut();
 };

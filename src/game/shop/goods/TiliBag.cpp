@@ -85,6 +85,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 
 static const bool s_offer = TimedOffer::Add({.button = "tiliBag", .place = 30, .popup = kPopup, .until = EndOfOffer, .open = Open,
                                              .picture = [] { return std::string(BagOf(Player()->tiliBagType).picture); },
+                                             .called = [] { return BagOf(Player()->tiliBagType).title; },
                                              .forTheTired = true});
 
 static const bool s_low = [] {

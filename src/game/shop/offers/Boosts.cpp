@@ -17,6 +17,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/core/Stamina.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
@@ -133,9 +134,12 @@ protected:
     void Forget() override;
 
 private:
+    void CountToItsEnd(std::vector<Stamina::Help>& ended);
     int Variant() const;
     // True when something has changed with it.
     bool Apply() const { return std::exchange(GameData::Instance().*kind.flag, int(IsOpen())) != int(IsOpen()); }
+
+    int64_t m_reckoned = 0;  // the run of which all stamina has come back
 };
 
 // Tells what is easier today.
@@ -177,7 +181,12 @@ Boost::Boost(const BoostKind& kind)
                   .button = std::string(kind.name) + "Btn", .place = 33, .begins = kind.begins}),
       kind(kind) {
     Hooks::gameReady.Add(this, [this] { Apply(); });
-    Hooks::playerChanged.Add(this, [this] { Apply(); });
+    Hooks::playerChanged.Add(this, [this] {
+        m_reckoned = 0;
+        Apply();
+    });
+    if (kind.flag == &GameData::isOpenSpeedupTili)
+        Stamina::helpEnded.Add(this, [this](std::vector<Stamina::Help>& ended) { CountToItsEnd(ended); });
     Hooks::eachSecondAnywhere.Add(this, [this] {
         if (IsOver() && Apply())  // it is settled on the main map, but eases nothing any more
             RefreshShop();
@@ -200,6 +209,17 @@ void Boost::Begin(int64_t start, const ActivityServerInfo& entry) {
     kind.begun(*this, entry.activity_number);
     Apply();
     RefreshShop();
+}
+
+// It may have ended while the game was closed.
+void Boost::CountToItsEnd(std::vector<Stamina::Help>& ended) {
+    if (!IsOver() || m_reckoned == OpenTime())
+        return;
+    GameData::Instance().*kind.flag = 1;
+    ended.push_back({OpenTime() + Length(), [this] {
+        m_reckoned = OpenTime();
+        Apply();
+    }});
 }
 
 void Boost::Give() {

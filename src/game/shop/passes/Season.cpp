@@ -75,7 +75,7 @@ static std::string DaysOf(const ActivityServerInfo& entry) {
     return entry.activity_number == Season::kTrial ? ToText(kTrialDays) : entry.activity_param;
 }
 
-static bool HasStageNow() {
+bool Season::HasStageNow() {
     for (int id : {Season::kId, Season::kTrial})
         if (int64_t start = Calendar::Begun(id, kEver))
             return SeasonInfo().TakeUp(start, DaysOf(*Calendar::Find(id)));

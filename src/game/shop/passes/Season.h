@@ -51,6 +51,8 @@ public:
     static Season& Instance();
     // In which stage that chest's things are made; 0 for everything else
     static int StageOfChest(int itemId);
+    // Whether it is one of the calendar's now, also for who can't take part yet
+    static bool HasStageNow();
     Season();
 
     Rec<SeasonRewardInfo> Row() const;

@@ -8,7 +8,6 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/LatePass.h"
 #include "game/core/CommonUtils.h"
@@ -16,11 +15,10 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
-#include "game/land/ItemCreateManager.h"
+#include "game/life/tasks/Ways.h"
 #include "game/shop/passes/Season.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/Moment.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardTrack.h"
@@ -221,21 +219,27 @@ void SeasonDlg::ClickBuyBtn() {
         DialogManager::Open(LatePass::Words(Now()) ? "SeasonVoucher" : "SeasonBuyQuan");
 }
 
-// The chests of this season hold its things; others can be traded for its gold. Without any, the player hears where they come from.
+// The season's things come out of its chests, wait for a builder, or merge. Chests of other seasons can be traded for its gold.
+static Ways WaysToThings() {
+    const int stage = Now().seasonInfo->stage;
+    const auto& things = Now().Row()->itemList;
+    std::vector<Way> ways, others;
+    for (int chest = Season::kFirstChest; chest <= Season::kLastChest; ++chest)
+        (Season::StageOfChest(chest) == stage ? ways : others).push_back(Way::Item(ToText(chest)));
+    ways.push_back(Way::Aboard([=](const ItemInfo& item) { return Season::StageOfChest(ToInt(item.itemId)) == stage; }));
+    ways.push_back(Way::SiteOf(things));
+    ways.push_back(Way::ThreeThat([=](const ItemInfo& item) { return Holds(things, item.itemId); }));
+    ways.insert(ways.end(), others.begin(), others.end());
+    return ways;
+}
+
+// Without any of these the player hears where they come from.
 void SeasonDlg::ClickFindBtn() {
-    std::string found;
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        const int stage = Season::StageOfChest(ToInt(tile->itemId));
-        if (stage != 0 && (found.empty() || stage == Now().seasonInfo->stage))
-            found = cell;
-    }
-    if (found.empty())
-        return ClickShowBtn();
-    CloseAction([found] {
-        if (auto* map = ItemCreateManager::Instance())
-            map->ShowJianTou(found);
-        LookOn(3);
-    });
+    const Ways ways = WaysToThings();
+    if (ways.Exist())
+        CloseAction([ways] { ways.Lead(); });
+    else
+        ClickShowBtn();
 }
 
 void SeasonRewardComplete::InitUI() {

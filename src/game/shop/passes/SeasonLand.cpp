@@ -104,12 +104,13 @@ void SeasonCloudItem::Lift() {
 }
 
 void SeasonCloudItem::ClickEvent() {
-    constexpr int kFromLevelTen = 1065;
-    if (GameData::Instance().playInfo->playerLevel < Season::kFirstLevel) {
-        UITipsManager::ShowTextTips(Texts::Of(kFromLevelTen), 2, Tone::Locked);
+    constexpr int kFromLevelTen = 1065, kWhenItBegins = 151553;
+    if (!TakesPart()) {
+        const bool isForOthers = GameData::Instance().playInfo->playerLevel < Season::kFirstLevel && Season::HasStageNow();
+        UITipsManager::ShowTextTips(Texts::Of(isForOthers ? kFromLevelTen : kWhenItBegins), 2, Tone::Locked);
         for (SeasonCloudItem* cloud : Scene::FindAll<SeasonCloudItem>())
             cloud->Stir();
-    } else if (TakesPart() && m_unlockInfo == NextCloud())
+    } else if (m_unlockInfo == NextCloud())
         DialogManager::Open("SeasonShowPanel");
 }
 

@@ -50,6 +50,23 @@ TEST_F(PotholingTest, EachWishLetsHimDownAndIsPaid) {
     EXPECT_EQ(event.run->jifenSum, 0);
 }
 
+TEST_F(PotholingTest, EachPresentThatHeShowsMayCome) {
+    constexpr int kEnough = 150;
+    const Rec<PotholingTaskInfo> wish = event.run->curTask;
+    auto missing = event.MayGive();
+    for (int given = 0; given < kEnough && !missing.empty(); ++given) {
+        event.run->curTask = wish;
+        Bring();
+        ASSERT_TRUE(event.HandIn());
+        for (const std::string& gift : event.MayGive())
+            for (Object* came : Board().GetItemListByItemId(gift)) {
+                std::erase(missing, gift);
+                came->Send("DestroyItem");
+            }
+    }
+    EXPECT_TRUE(missing.empty()) << missing.front() << " never came";
+}
+
 TEST_F(PotholingTest, TheDialogComesOnceForAWishThatCanBeMet) {
     Bring();
     Play(2);

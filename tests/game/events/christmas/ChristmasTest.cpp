@@ -222,7 +222,7 @@ TEST_F(ChristmasTest, MergedSnowHasHadOneMoreThingInIt) {
 }
 
 TEST_F(ChristmasTest, TwoDaysAreWorthwhileForEverybody) {
-    struct { const char* who; int stamina, gifts; } const kPlayers[] = {{"casual", 180, 3}, {"eager", 720, 8}};
+    struct { const char* who; int stamina, gifts; } const kPlayers[] = {{"casual", 180, 5}, {"eager", 720, 8}};
     Land();
     for (const auto& player : kPlayers) {
         std::vector<int> gifts;

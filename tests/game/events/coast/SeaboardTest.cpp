@@ -5,6 +5,7 @@
 #include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseItem.h"
+#include "game/core/BuildModel.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -149,6 +150,30 @@ TEST_F(SeaboardTest, AHeapUnderTheAirshipIsLaidBareByATap) {
     Tap(place);
     Play(0.5f);
     EXPECT_TRUE(heap->Find("CaiJiTips")) << "it can be worked off";
+}
+
+TEST_F(SeaboardTest, ItLeadsToWhatTheShoreWaitsForBeforeAnyRubble) {
+    Begin(SeaboardEvent::kOnce);
+    Play(1);
+    Object* heap = Board().GetItemByItemType(SeaboardEvent::kHeaps);
+    ASSERT_TRUE(heap);
+    auto leadsTo = [](Object* thing) {
+        Coast().FindMine();
+        Play(1);
+        const bool isShown = bool(thing->Find("jianTou"));
+        Play(5);
+        return isShown;
+    };
+    leadsTo(heap);  // it comes down from the sky
+    EXPECT_TRUE(leadsTo(heap));
+    Object* thing = Board().CreateItemByPosition(ToText(Coast().GetCurActivityPart()->needitemid), {});
+    const auto site = BuildModel::Instance().CreateBuildInfo(*thing->Get<BaseItem>()->Info(), thing->Get<BaseItem>()->Tile()->localPos);
+    site->state = BuildInfo::Running;
+    EXPECT_TRUE(leadsTo(heap)) << "a worker is still at it";
+    site->state = BuildInfo::Waiting;
+    EXPECT_TRUE(leadsTo(thing)) << "it needs one";
+    BuildModel::Instance().RemoveBuildInfo(site);
+    EXPECT_TRUE(leadsTo(thing));
 }
 
 TEST_F(SeaboardTest, WhatIsBuiltStaysForGood) {

@@ -19,6 +19,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Guide.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/Stance.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
@@ -137,13 +138,18 @@ TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
 }
 
 TEST_F(DiceTest, EveryChapterHasARoadAndAPrize) {
-    for (int chapter = 0; chapter < 5; ++chapter) {
-        Road().run->chapternum = chapter;
-        auto squares = Road().Squares();
-        ASSERT_EQ(int(squares.size()), DiceEvent::kSquares);
-        for (int i = 0; i < DiceEvent::kSquares; ++i)
-            EXPECT_EQ(squares[size_t(i)]->index, i);
-        EXPECT_FALSE(Road().ChapterPrize().empty());
+    for (int shore : {0, DiceEvent::kBay}) {
+        Road().run->childid = shore;
+        Road().run->chapternum = 0;
+        for (int chapter = 0; Road().run->chapternum == chapter; ++chapter) {
+            SCOPED_TRACE(ToText(shore) + " " + ToText(chapter));
+            auto squares = Road().Squares();
+            ASSERT_EQ(int(squares.size()), DiceEvent::kSquares);
+            for (int i = 0; i < DiceEvent::kSquares; ++i)
+                EXPECT_EQ(squares[size_t(i)]->index, i);
+            Road().run->currentminelife = 0;
+            EXPECT_FALSE(Road().TakeChapterPrize().empty());
+        }
     }
 }
 
@@ -172,11 +178,9 @@ TEST_F(DiceTest, WhatWasStillFlyingWaitsForThePlayer) {
 }
 
 TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
-    Road().run->currentminelife = 5;
-    DiceEvent::Throw thrown = RollTo([](const auto& thrown) { return thrown.fright > 0 && Road().IsCured(); });
     while (!Road().IsCured()) {
         Road().run->currentminelife = 1;
-        thrown = RollTo([](const auto& thrown) { return thrown.fright > 0; });
+        RollTo([](const auto& thrown) { return thrown.fright > 0; });
     }
     EXPECT_EQ(Road().Roll().number, 0) << "its prize comes first";
     Road().Open();
@@ -462,6 +466,7 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
         ASSERT_TRUE(Road().IsByTheSea());
         EXPECT_EQ(Road().run->childid, shore);
         Quiet();
+        EXPECT_EQ(SideButtons::Of("diceenterbtn")->At<Label>("called").GetText(), Texts::Of(7994)) << "as its page";
         if (shore == DiceEvent::kBay) {
             Road().Visit();
             Play(1);

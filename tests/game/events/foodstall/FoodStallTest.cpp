@@ -9,6 +9,7 @@
 #include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -56,6 +57,20 @@ protected:
     }
     FoodActEvent& event = FoodActEvent::Instance();
 };
+}
+
+TEST_F(FoodStallTest, ForksCallOnTheLastDay) {
+    auto calls = [] {
+        SideButtons::Update();
+        Frames(2);
+        return SideButtons::Of("foodActBtn")->Find("redPoint")->Active();
+    };
+    ASSERT_GT(event.forks.Held(), 0);
+    EXPECT_FALSE(calls());
+    event.run->openTime -= event.LeftTime() - Clock::kDay + 60;
+    EXPECT_TRUE(calls());
+    event.forks.Use(event.forks.Held());
+    EXPECT_FALSE(calls());
 }
 
 // The table tells designers how far forks lead. One takes 60 stamina of the land.

@@ -284,6 +284,17 @@ TEST_F(ArenaTest, AnEndUnderTheOpenDialogPaysOnce) {
     Has(before, due);
 }
 
+TEST_F(ArenaTest, ATapOnTheBasketTakesTheParcelsInIt) {
+    League().run->scoreRewardList = {};
+    League().AddPoints(League().Gifts().front().needed);
+    Object* sky = League().Open();
+    Play(2);
+    TakePicture("league_basket");
+    ASSERT_TRUE(League().HasReward());
+    Tap(sky->Find("view/sky/content/flyers")->ChildAt(0)->Find("parcels")->Position());
+    EXPECT_FALSE(League().HasReward());
+}
+
 TEST_F(ArenaTest, FromItsThirdStreetOnTheTownLooksOn) {
     FairytownDataCtl& town = FairytownDataCtl::Instance();
     auto open = [&](int area) { town.fairytownData->AddFairytownAreaInfo(area)->mapisopen = true; };

@@ -1,9 +1,11 @@
+#include "device/DesktopDevice.h"
 #include "engine/data/Store.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/TrailReward.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/net/AdManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
@@ -90,6 +92,38 @@ TEST_F(LuckyTest, WhoeverLeavesTheGameWithAPickedBallHasPickedIt) {
     EXPECT_EQ(event.NextStep(), 2u);
     EXPECT_EQ(event.run->changeItemNum, 0);
     EXPECT_NE(Owned(), before);
+}
+
+TEST_F(LuckyTest, AfterAVideoTheBestBallIsTheirsHoweverTheyLeave) {
+    Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
+    AdManager::Listen();
+    AdManager::noAdsPass();  // the pass has been offered: now videos play
+    Store::SetInt(event.Speaks().firstPick, 2);
+    for (const char* last : {"balls/place0/ball", "close"}) {
+        SCOPED_TRACE(last);
+        event.run->getChangePro = {event.Steps()[0]->id};
+        event.run->changeItemNum = 1;
+        const ItemReawrdInfo best = Trail::RewardsOf(*event.Steps()[1]).front();
+        TrailReward::Open(event);
+        Play(1);
+        Random::Seed(1);
+        TapOn("TrailReward/view/balls/place1/ball");
+        Play(1.5f);
+        ASSERT_TRUE(Scene::Find("TrailReward/view/btns/againbtn")) << "the first one was the best";
+        TapOn("TrailReward/view/btns/againbtn");
+        for (int i = 0; i < 200; ++i) {
+            Device::Current()->Step();
+            Frames(1);
+        }
+        Ledger before = Owned();
+        TapOn(std::string("TrailReward/view/") + last);
+        Play(1.5f);
+        if (Scene::Find("TrailReward"))
+            TapOn("TrailReward/view/close");
+        Play(1.5f);
+        EXPECT_EQ(Owned()[ToText(best.itemId)] - before[ToText(best.itemId)], best.itemNum);
+    }
+    Device::Use(nullptr);
 }
 
 TEST_F(LuckyTest, BallsForFriendsHideWhatTheNextOneWaitsFor) {

@@ -6,6 +6,7 @@
 #include "game/events/missions/MissionSite.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/story/Stories.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -100,6 +101,16 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
     }
 }
 
+TEST_F(MissionTest, ATapOnTheArrowMeansWhatItPointsAt) {
+    const auto& kind = Begin(MissionEvent::kFire).GetKind();
+    Close(kind.layout);
+    auto site = Scene::Find<MissionSite>();
+    site->LeadTo();
+    Play(1.5f);
+    Tap(site->Owner().Find("jianTou")->ChildAt(0)->Position() - Vec3(0, 0.2f));
+    EXPECT_TRUE(DialogManager::IsOpen(kind.layout));
+}
+
 TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
     constexpr int kFinished = 5103;
     for (auto [id, list] : {std::pair{MissionEvent::kFire, "village/tasks"}, {MissionEvent::kShip, "list/planks"}}) {
@@ -135,6 +146,7 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
         }
         event.run.Clear();
         CommondInfo::activityDic.Clear();
+        Enter();
     }
 }
 

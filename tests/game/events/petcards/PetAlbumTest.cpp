@@ -196,7 +196,10 @@ TEST_F(PetAlbumTest, WildCardsFillHoles) {
     Press("PetCardActvity/view/album/page/7/exchangbtn");
     EXPECT_TRUE(Run().CardHasGet({2, 3, 0}));
     EXPECT_EQ(Pets().data->wannnengka, 1);
-    EXPECT_TRUE(DialogManager::IsOpen("PetCardDetailPanel"));
+    Play(0.5f);
+    ASSERT_TRUE(DialogManager::IsOpen("PetCardDetailPanel"));
+    Tap(Scene::Find("PetCardDetailPanel/view/large/card")->Position());
+    EXPECT_FALSE(DialogManager::IsOpen("PetCardDetailPanel")) << "the card, too, goes on";
     EXPECT_FALSE(Album().Exchange({2, 3, 0})) << "it is there already";
     EXPECT_TRUE(Album().Exchange({9, 5, 3}));
     EXPECT_FALSE(Album().Exchange({9, 5, 2})) << "there is no other";
@@ -349,15 +352,11 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
                 drawn += 2;
                 Rewards::Grant(good.goods);
             }
-            if (day % 7 == 6) {
-                Rewards::Grant({{12016, 1}});
-                if (auto page = Run().GetNoCompelte())
-                    for (int place = page->total - 1; place >= 0; --place)
-                        if (Album().Exchange(page->CardAt(place))) {
-                            ++wild;
-                            break;
-                        }
-            }
+            if (day % 7 == 6)
+                Rewards::Grant({{12016, 3}});
+            for (auto page = Run().GetNoCompelte(); page && Pets().data->wannnengka > 0; page = Run().GetNoCompelte())
+                for (int place = page->total - 1; place >= 0; --place)
+                    wild += Album().Exchange(page->CardAt(place));
             Close("PetCardGetDlg");
         }
         int held = Run().GetCurNum(), pages = 0;

@@ -2,9 +2,12 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/events/signin/SignInEvent.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/PopupQueue.h"
@@ -153,6 +156,32 @@ TEST_F(SignInTest, WhoHasTodaysGiftSeesWhenThereIsAnotherAndGetsItAtMidnight) {
     EXPECT_FALSE(dialog->Find("view/next")->Active());
     Tap(dialog->Find("view/today/cell")->Position());
     EXPECT_EQ(event.run->getRewardTimes, 2);
+}
+
+TEST_F(SignInTest, ClosedDrawersTellWhenTheyOpenAndPromiseNothingInVain) {
+    constexpr int kTomorrow = 1388, kAnotherDay = 94025;
+    Begin();
+    ASSERT_TRUE(event.Claim(0));
+    auto said = [](int day) {
+        auto canvas = Scene::Find("Canvas");
+        while (auto old = canvas->Find("PrefabUITips"))
+            old->Destroy();
+        Tap(canvas->Find("SignInDlg/view/content")->ChildAt(day)->Find("closed/cell")->Position());
+        return canvas->Find("PrefabUITips")->At<Label>("Text").GetText();
+    };
+    event.Open();
+    Frames(60);
+    EXPECT_EQ(said(1), Texts::Of(kTomorrow));
+    EXPECT_EQ(said(2), Texts::Of(kAnotherDay));
+    Scene::Find("SignInDlg")->Destroy();
+
+    Clock::Shift(8 * Clock::kDay + Clock::kDay / 2 + 30);  // noon of the last day
+    ASSERT_TRUE(event.Claim(1));
+    event.Open();
+    Frames(60);
+    TakePicture("last_day");
+    EXPECT_FALSE(Scene::Find("SignInDlg")->Find("view/next")->Active()) << "there is no other gift";
+    EXPECT_EQ(said(2), Texts::Of(4002) + TimeUtil::FormaTimeToEntrance(int(event.LeftTime())));
 }
 
 TEST_F(SignInTest, TheMirrorShowsTheCostumeBetweenTwoPranksAndOnItsDayForGood) {

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "engine/widgets/Toggle.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
@@ -11,7 +13,9 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
@@ -78,7 +82,7 @@ TEST_F(OrdersTest, FriendsWishForWhatIsNearestToBeingCooked) {
     EXPECT_EQ(Of("10")->orderId, 1) << "all of it is in the bag";
     EXPECT_EQ(Of("10")->state, OrderInfo::materialEnough);
     Orders::Step("20");
-    EXPECT_EQ(Of("20")->orderId, 6) << "one piece is missing";
+    EXPECT_EQ(Of("20")->orderId, 3) << "two pieces are missing, of what grows";
     EXPECT_EQ(Of("20")->state, OrderInfo::materialNotEnough);
     for (const char* friendly : {"30", "40", "50", "51"})
         EXPECT_EQ(Orders::Step(friendly), Orders::Wished) << friendly;
@@ -107,6 +111,42 @@ TEST_F(OrdersTest, NobodyWaitsForMilkWhileNoCowGivesAny) {
     farms.TakeIn(shed);
     Orders::Step("30");
     EXPECT_EQ(Of("30")->orderId, 6) << "a glass of milk is missing";
+}
+
+TEST_F(OrdersTest, WithoutFieldsAndAnimalsTheyWishForWhatGrows) {
+    Game().playInfo->playerLevel = 20;
+    for (const char* friendly : {"10", "20", "30", "40", "50", "51"}) {
+        Orders::Step(friendly);
+        for (const char* ofAnimals : {"1060", "1160"})
+            EXPECT_FALSE(Holds(Of(friendly)->materialList, ofAnimals)) << Of(friendly)->orderId;
+    }
+}
+
+// Herb chests, too, in which there is always something to sow. Later much else brings some.
+TEST_F(OrdersTest, MealsBringBackMostOfTheFieldsThatTheyTake) {
+    constexpr int kFirst = 6, kLast = 12;
+    auto taken = [](const OrderInfo& meal) {
+        float fields = 0;
+        for (const char* id : {"850", "920", "990"}) {
+            const FarmInfo& field = *ProducerRows::farmDic().Get(id);
+            for (size_t i = 0; i < meal.materialList.size(); ++i)
+                if (meal.materialList[i] == field.chanChuId)
+                    fields += float(ToInt(meal.materialNumList[i])) / float(FarmModel::LeftOf(field, 0, {}));
+        }
+        return fields;
+    };
+    auto left = [](const OrderInfo& meal) {
+        const auto chest = ItemRows::GetItemInfoById(meal.yuandiId);
+        return chest && chest->kindType == ItemInfo::Chest ? ToInt(Split(DropRows::GetDropInfo(chest->dropId)->randomDropNum, ',').front()) : 0;
+    };
+    for (int level = kFirst; level <= kLast; ++level) {
+        float takes = 0, leaves = 0;
+        for (const auto& meal : TaskRows::GetOrderListByLevel(level)) {
+            takes += taken(*meal);
+            leaves += float(left(*meal));
+        }
+        EXPECT_GE(leaves, 0.6f * takes) << "at level " << level;
+    }
 }
 
 TEST_F(OrdersTest, TheLastMilkIsPromisedToOneFriendOnly) {

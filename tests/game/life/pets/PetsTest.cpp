@@ -159,6 +159,60 @@ TEST_F(PetsTest, FruitAndTokensBuyLevelsAndStars) {
     EXPECT_EQ(player().gold, coins + 50);
 }
 
+// Lanterns burn for four hours. What each has helped with counts until its end, in their order, also for who was away meanwhile.
+TEST_F(PetsTest, StaminaHasComeBackAsFastAsItWasHelped) {
+    constexpr int kRunner = 12022, kCook = 12032, kHour = 3600;
+    const GameData& game = GameData::Instance();
+    struct Case { int pet, day; std::vector<std::pair<int, double>> hours; };  // how long the day still lasts; hours, and how much faster
+    for (const Case& c : {Case{0, 0, {{5, 1}}}, {kRunner, 0, {{4, 1.3}, {1, 1}}}, {kCook, 24, {{5, 1.25}}}, {0, 4, {{4, 1.25}, {1, 1}}},
+                          {kRunner, 2, {{2, 1.55}, {2, 1.3}, {1, 1}}}}) {
+        SCOPED_TRACE("pet " + ToText(c.pet) + ", day " + ToText(c.day));
+        for (const auto& lantern : Data().petBuffGridDatas)
+            lantern->petid = 0;
+        if (c.pet)
+            Help(c.pet, 4);
+        Pets().data.Save();
+        Store::SetInt("speedupTiliTime", c.day ? Clock::Now() - (24 - c.day) * kHour : 0);
+        player().addextramaxtli = 1000;
+        player().tiLi = 0;
+        player().curTime = Clock::Now();
+        player().leftTime = 1;
+        GameData::Instance().playInfo.Save();
+        Clock::Shift(5 * kHour);
+        Enter();
+        double points = 0;
+        for (auto [hours, speed] : c.hours)
+            points += hours * kHour / std::floor(GameData::kTiLiSeconds / speed);
+        EXPECT_NEAR(player().tiLi, points, 2);
+        EXPECT_EQ(game.UIInfo.tiLi, player().tiLi);
+    }
+}
+
+TEST_F(PetsTest, RoomForMoreStaminaIsFilledBeforeItGoes) {
+    constexpr int kCellar = 12025;
+    const int most = player().GetLimitMaxTiLi();
+    Help(kCellar, 4);
+    const int room = player().GetLimitMaxTiLi() - most;
+    ASSERT_GT(room, 0);
+    player().tiLi = most;
+    player().leftTime = 0;
+    Frames(70);
+    Clock::Shift(30 * 3600);
+    Enter();
+    EXPECT_EQ(player().GetLimitMaxTiLi(), most);
+    EXPECT_EQ(player().tiLi, most + room);
+}
+
+TEST_F(PetsTest, WhoGoesForAWalkDoesSoAfterEachStart) {
+    Pets().Show(Pet(PetSystemCtl::kFirstPet), true);
+    Enter();
+    auto walker = Scene::Find("petname_" + ToText(PetSystemCtl::kFirstPet));
+    ASSERT_TRUE(walker);
+    const Vec3 before = walker->Position();
+    Frames(60);
+    EXPECT_NE(walker->Position().x, before.x);
+}
+
 // What each of them changes, from nobody's help to that of the first level and the last.
 TEST_F(PetsTest, EachHelpsWhereItShould) {
     static const ItemInfo merged{.itemId = "1", .addExp = 50};

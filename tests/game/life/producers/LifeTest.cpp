@@ -427,23 +427,26 @@ TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {
 TEST_F(LifeTest, AStatueThatHasRestedLeavesTheMapToAHandThatPlays) {
     constexpr int kRests = 3;
     Open(2, "390");
-    const auto statue = StatueModel::Instance().GetStateInfoByType(id);
-    statue->state = StatueStateInfo::INCD;
-    StatueStateInfo::JobOf(statue).Begin(kRests);
-    Frames(1);
-    Enter();
-    Object& camera = View::Main()->Owner();
-    camera.SetPosition(item()->Position() - Vec3(14, 8));
-    Frames(1);
-    const Vec3 before = camera.Position();
-    for (int second = 0; second < 2 * kRests; ++second) {
-        Tap(View::ShownNow().Centre());
-        Frames(25);
+    for (bool inSight : {true, false}) {
+        SCOPED_TRACE(inSight);
+        const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+        statue->state = StatueStateInfo::INCD;
+        StatueStateInfo::JobOf(statue).Begin(kRests);
+        Frames(1);
+        Enter();
+        Object& camera = View::Main()->Owner();
+        camera.SetPosition(item()->Position() - (inSight ? Vec3(View::ShownNow().w / 2 - 1, 0) : Vec3(14, 8)));
+        Frames(1);
+        const Vec3 before = camera.Position();
+        for (int second = 0; second < 2 * kRests; ++second) {
+            Tap(View::ShownNow().Centre());
+            Frames(25);
+        }
+        EXPECT_EQ(StatueModel::Instance().GetStateInfoByType(id)->state, StatueStateInfo::CREATECOMPLETE);
+        EXPECT_EQ(camera.Position(), before);
     }
-    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType(id)->state, StatueStateInfo::CREATECOMPLETE);
-    EXPECT_EQ(camera.Position(), before);
     Frames(60 * 5);
-    EXPECT_TRUE(item()->Find("StatueCollectUI")) << "it comes in the next rest";
+    EXPECT_TRUE(item()->Find("StatueCollectUI")) << "what is out of sight comes in the next rest";
 }
 
 TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
@@ -465,6 +468,28 @@ TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
     ASSERT_TRUE(question);
     Frames(300);
     EXPECT_TRUE(question) << "it hasn't made way for another one";
+}
+
+TEST_F(LifeTest, WhoPaysForAStatueIsAskedThereThoughAnotherOneAwaitsARest) {
+    Open(6, "490");
+    Open(2, "390");
+    for (auto [statue, rests] : {std::pair("390", 3), {"490", 3600}}) {
+        const auto info = StatueModel::Instance().GetStateInfoByType(statue);
+        info->state = StatueStateInfo::INCD;
+        StatueStateInfo::JobOf(info).Begin(rests);
+    }
+    Frames(1);
+    Enter();
+    View::Main()->Owner().SetPosition(item()->Position() - Vec3(14, 8));
+    for (int second = 0; second < 6; ++second) {
+        Tap(View::ShownNow().Centre());
+        Frames(25);
+    }
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::CREATECOMPLETE);
+    id = "490";
+    WakeUp();
+    Frames(60);
+    EXPECT_TRUE(item()->Find("StatueCollectUI"));
 }
 
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {

@@ -57,6 +57,21 @@ TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
         EXPECT_TRUE(Holds(*tables().taskDic().Get(task), whom)) << task;
 }
 
+// Whoever only follows friends needs it, too: all else lies folded behind the cards that lead there.
+TEST_F(WishesTest, TheWayToTheShopIsSeenBeforeAllWishes) {
+    constexpr int kOpensShop = 9060, kFirst = 2060;
+    std::map<int, int> before;
+    for (const auto& [task, handsOut] : HandedOut())
+        for (int next : handsOut)
+            before[next] = task;
+    std::set<int> way;
+    for (int task = before.at(kOpensShop); way.insert(task).second && task != kFirst;)
+        task = before.at(task);
+    for (const auto& [id, wish] : tables().taskDic())
+        for (int task : way)
+            EXPECT_TRUE(way.contains(id) || wish->sortIndex < tables().taskDic().Get(task)->sortIndex) << id << " hides " << task;
+}
+
 TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
     // Those whose counter is moved by now
     static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 24, 25, 26, 33};

@@ -45,6 +45,20 @@ TEST_F(IslandPetsTest, WindBringsStaminaAndOneSeesWhoHelps) {
     EXPECT_EQ(data.isolaStateInfo->GetIsolaMaxTili(), 75);
 }
 
+TEST_F(IslandPetsTest, RoomForMoreStaminaIsFilledBeforeItGoes) {
+    Help(12028);
+    const int most = data.isolaStateInfo->GetIsolaMaxTili();
+    ASSERT_GT(most, 75);
+    SecondsToNext();
+    data.isolaStateInfo->tiLiNum = 70;
+    data.SaveIsolaStateInfo();
+    Clock::Shift(30 * 3600);
+    Enter();
+    Frames(70);
+    EXPECT_EQ(data.isolaStateInfo->GetIsolaMaxTili(), 75);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, most);
+}
+
 // One time in five, half of what it cost and one more
 TEST_F(IslandPetsTest, ManyHandsCatchStamina) {
     constexpr int kTimes = 150;

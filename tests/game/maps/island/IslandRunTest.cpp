@@ -165,6 +165,29 @@ TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
     EXPECT_EQ(GameData::Instance().UIInfo.zuanShi, shown + player().zuanShi - gems) << "the counter tells of them";
 }
 
+// Whoever comes back a day later has the stars, the find and the stamina that came in time.
+TEST_F(IslandRunTest, WhatWasDoneBeforeItsEndCountsThoughNobodyWasThere) {
+    constexpr int kHour = 3600, kFinest = 5608, kLate = 5618;
+    Info().starLevel = Info().starNum = Info().tiLiNum = 0;
+    Info().recoverTiLiTime = Clock::Now();
+    Info().fixedLandInfo->gameTime = 2 * kHour;
+    Info().fixedLandInfo->enterred = true;
+    for (auto [item, hours] : {std::pair(kFinest, 1), {kLate, 3}})
+        Info().buildList.push_back(std::make_shared<BuildInfo>(
+            BuildInfo{.itemId = ToText(item), .localPos = ToText(item), .currentTime = Clock::Now(), .leftTime = hours * kHour, .state = BuildInfo::Running}));
+    data.SaveIsolaStateInfo();
+    Clock::Shift(Clock::kDay);
+    Restart();
+    Play(3);
+    int stars = Info().starNum;
+    for (int level = 1; level <= Info().starLevel; ++level)
+        stars += IslandRows::GetLandStarLevelInfo(level, 701)->needStar;
+    EXPECT_EQ(stars, 180);
+    EXPECT_TRUE(IslandFinds::ItemIsActivity(kFinest));
+    EXPECT_FALSE(IslandFinds::ItemIsActivity(kLate));
+    EXPECT_EQ(Info().tiLiNum, 2 * kHour / GameData::kTiLiSeconds);
+}
+
 // What nobody took is paid with the end; what is of use on the island alone, in coins.
 TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     constexpr int kForOneFind = 100;
@@ -347,7 +370,7 @@ TEST_F(IslandRunTest, AnIslandThatNobodyKnowsEndsByItself) {
         Announce(301, 5);
         const int before = player().gold;
         Play(3);
-        EXPECT_EQ(player().gold, before + 30 + 100) << "for what is left there";
+        EXPECT_EQ(player().gold, before + 30 + 100 + 75 / 10) << "for what is left there, and the stamina";
         EXPECT_EQ(data.IslandId(), 301);
     }
 }

@@ -6,6 +6,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/ItemSprite.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/FeiJIItem.h"
@@ -18,6 +19,7 @@
 #include "game/shop/goods/ShopModel.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/QuestionDlg.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -145,6 +147,12 @@ TEST_F(IslandTest, StarsThatWorkersEarnMeanwhileShowOnTheTrack) {
     Frames(2);
     EXPECT_NE(shown(), before);
     EXPECT_EQ(shown(), IslandStars::StarsText());
+}
+
+TEST_F(IslandTest, TheFirstOneSaysThatTheOthersWaitForItsLastStar) {
+    DialogManager::Call("OpenLandStarDlg");
+    Frames(60);
+    EXPECT_EQ(Scene::Find("LandActivityDlg/view/shore/host/said/text")->Get<Label>()->GetText(), Texts::Of(150468));
 }
 
 TEST_F(IslandTest, FireworksGreetWhatHasBeenReachedAndBought) {
@@ -294,6 +302,23 @@ TEST_F(IslandTest, WhatLiesAboutIsTakenUpOnce) {
     EXPECT_EQ(Board().GetItemByItemType("2009"), nullptr);
     EXPECT_EQ(data.Island()->GetBagItemNum(5631) + data.Island()->GetBagItemNum(5632), 2);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 30);
+}
+
+TEST_F(IslandTest, WhoAnswersWhetherATapTakesAllStaminaHasSetTheSwitch) {
+    auto& player = GameData::Instance().playInfo;
+    for (bool all : {false, true}) {
+        SCOPED_TRACE(all);
+        player->isOverShowCollectTili = false;
+        player->isOpenCollectTili = !all;  // somebody has turned it in the settings before
+        Board().RemoveAllItemById("2071");
+        Make("2071", 3)->Send("ClickPrefaItem");
+        auto question = Scene::Find<QuestionDlg>();
+        ASSERT_TRUE(question);
+        all ? question->ClickOk() : question->ClickNo();
+        Frames(60);
+        EXPECT_EQ(Board().GetItemNumById("2071"), all ? 0 : 2);
+        EXPECT_EQ(player->isOpenCollectTili, int(all));
+    }
 }
 
 TEST_F(IslandTest, ABushKeepsWhatFindsNoRoom) {

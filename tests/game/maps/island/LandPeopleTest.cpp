@@ -3,11 +3,16 @@
 #include "IslandVisit.h"
 #include "engine/core/Clock.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/widgets/Button.h"
 #include "game/board/ItemSprite.h"
+#include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandNpcItem.h"
@@ -27,6 +32,11 @@ protected:
                 story->Send("OnClickStep");
         }
         EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+    }
+    // Nobody has what traders want, who would say so at once.
+    void HaveNothing() {
+        Board().removeItemByType("2001");
+        Frames(2);
     }
     // Puts on the board what a trader wants.
     void Bring(int trader) {
@@ -117,6 +127,62 @@ TEST_F(LandPeopleTest, NobodyWantsMoreWhenTheIslandHasEnded) {
     Frames(30);
     ASSERT_TRUE(Scene::Find("LandActivityDlg"));
     EXPECT_FALSE(Scene::Find("LandActivityDlg")->Find("view/showBtn")->Active()) << "there is nothing to be shown";
+}
+
+// Or taps on its basket would be theirs.
+TEST_F(LandPeopleTest, PlanesKeepClearOfPeopleAndTheirWishes) {
+    Arrive(LandActivityInfo::Costumes);
+    HaveNothing();
+    for (const char* id : {"5663", "5684"}) {
+        SCOPED_TRACE(id);
+        Object* person = Make(id);
+        Frames(60);
+        auto wish = person->Find("LandDNpcTaskTips/view");
+        ASSERT_TRUE(wish);
+        View::Main()->Owner().SetPosition(Vec3(wish->Position().XY()));
+        Rewards::Give({{5601, 1}});
+        Frames(60);
+        auto plane = Scene::Find("sceneFeiji");
+        ASSERT_TRUE(plane);
+        const Vec3 place = plane->Position();
+        const Rect hides{place.x - 1, place.y - 1, 2, 2.2f};
+        EXPECT_FALSE(hides.Holds(wish->Position().XY()));
+        EXPECT_FALSE(hides.Holds(person->Position().XY()));
+        Board().Parcels()->Remove(plane->Get<FeiJIItem>()->Info());
+        plane->Destroy();
+    }
+}
+
+TEST_F(LandPeopleTest, WhatAWishAsksForIsMarkedAsLongAsItHangsThere) {
+    Arrive(LandActivityInfo::Wide);
+    Object* wanted = Make("5631", 2);
+    Object* other = Make("5601");
+    Make("5632");
+    auto isMarked = [](Object* item) {
+        Frames(60);
+        return bool(item->Find("ItemMark"));
+    };
+    EXPECT_FALSE(isMarked(wanted));
+    Object* sailor = Make("5684");
+    EXPECT_TRUE(isMarked(wanted));
+    EXPECT_FALSE(isMarked(other));
+    sailor->Send("ClickTips");
+    EXPECT_FALSE(isMarked(Make("5631")));
+}
+
+TEST_F(LandPeopleTest, FindLeadsFromATraderToWhatIsMissing) {
+    Arrive(LandActivityInfo::Costumes);
+    HaveNothing();
+    Object* trader = Make("5663");
+    const auto needs = IslandTasks::GetLandExchangTaskInfo(data.Island()->npconetask->taskid)->GetNeedItems();
+    trader->Send("ClickTips");
+    Frames(30);
+    TakePicture("missing");
+    Scene::Find("LandNpcExchangPanel/view/searchbtn")->Get<Button>()->Click();
+    Frames(60);
+    EXPECT_FALSE(Scene::Find("LandNpcExchangPanel"));
+    EXPECT_FALSE(trader->Find("jianTou"));
+    EXPECT_TRUE(IslandSources::Of(ToText(needs.front().itemId))->Find("jianTou"));
 }
 
 TEST_F(LandPeopleTest, WhatFindsNoRoomWaitsWithTheTrader) {

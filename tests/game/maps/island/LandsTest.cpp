@@ -317,6 +317,27 @@ TEST_F(LandsTest, EachBridgeLeadsToAnIslet) {
     }
 }
 
+TEST_F(IslandPlayer, SeesOnTheFirstPageWhatGivesTheThingsThere) {
+    for (const auto& config : IsolaExcelData::landConfigList.Rows()) {
+        const int island = config->activityId;
+        if (island < 500)
+            continue;
+        SCOPED_TRACE(island);
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        Info().landActivityInfo = std::make_shared<LandActivityInfo>();
+        Info().landActivityInfo->activityId = island;
+        Info().landActivityInfo->typindex = LandActivityInfo::Costumes;
+        DialogManager::Call("OpenLandDesc");
+        Frames(1);
+        const std::string shown = Scene::Find("LandTypeCDesc/view/pages/list/content")->ChildAt(0)->At<Image>("tree").PictureName();
+        const auto gives = Split(ItemRows::GetItemInfoById(IslandFinds::GetTuJianList(island).front()->itemId)->dorpparent, ';');
+        auto isShown = [&](const auto& cell) { return Holds(gives, cell->itemId) && ItemRows::IconOf(cell->itemId) == shown; };
+        EXPECT_TRUE(std::ranges::any_of(IsolaMapData::Of(island), [&](const auto& part) { return std::ranges::any_of(part.second, isShown); }));
+        Scene::Find("LandTypeCDesc")->Destroy();
+        Frames(1);
+    }
+}
+
 // Neither a trader nor a wish stands before it.
 TEST_F(IslandPlayer, IsFirstShownSomethingToFellThatTakesATap) {
     constexpr int kEntered = 1;

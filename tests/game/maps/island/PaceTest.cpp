@@ -5,6 +5,7 @@
 #include <span>
 
 #include "IslandPlayer.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandTasks.h"
@@ -20,6 +21,12 @@ protected:
     struct Day {
         int level, tasks, spent, found, stars;
     };
+    // With pet cards, whose packs take the place of some gifts
+    void SetUp() override {
+        IslandPlayer::SetUp();
+        PetSystemCtl::petOfAlbum.Add(&m_album, [] { return PetSystemCtl::kFirstPet; });
+    }
+
     static constexpr int kEager[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14}, kCasual[] = {0, 5, 12};
 
     // Trees take a minute or two, for which one waits.
@@ -75,6 +82,8 @@ protected:
             std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent << std::setw(4) << day.found << std::setw(5) << day.stars;
         std::cout << "\n";
     }
+
+    Living m_album;
 };
 
 }

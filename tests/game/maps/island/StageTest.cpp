@@ -233,4 +233,6 @@ TEST_F(IslandPlayer, HelpsTheCookAndWalksAroundRocks) {
     EXPECT_GT(way.size(), 1u);
     for (const Object* rock : Board().GetItemListByItemId("703075"))
         EXPECT_FALSE(way.contains(Grid::At(rock->Position())));
+    Object* obstacle = Board().GetItemByLoacl(Grid::At(Scene::Find("paths")->Children().back()->Position()));
+    EXPECT_TRUE(obstacle->Find("jianTou")) << "what has to go may be smaller than its neighbours";
 }

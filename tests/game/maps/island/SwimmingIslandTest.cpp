@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <set>
 
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
@@ -11,6 +12,7 @@
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaExcelData.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
@@ -55,10 +57,15 @@ protected:
 }
 
 TEST_F(SwimmingIslandTest, EveryThemeHasAllThatItShows) {
-    std::vector<std::string> asked{"608", "701", "503", "609"};
+    std::vector<std::string> asked;
+    std::set<std::string> themes;
+    for (const auto& island : IsolaExcelData::landConfigList.Rows())
+        if (themes.insert(IsolaMapData::ThemeOf(island->activityId)).second)
+            asked.push_back(ToText(island->activityId));
+    EXPECT_GE(asked.size(), 12u);
     if (const char* only = std::getenv("ONLY"))
         asked = Split(only, ' ');
-    std::vector<std::string> levels{"3.5"};
+    std::vector<std::string> levels{"12"};
     if (const char* given = std::getenv("LEVELS"))
         levels = Split(given, ' ');
     for (const std::string& island : asked)

@@ -189,6 +189,7 @@ TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
     for (int finger = 0; finger < 2; ++finger)
         Box("box", 6)->OnClickBoxTips();
     Pass(1);
+    EXPECT_EQ(Scene::Find("CostDiamond/view/name")->Get<Label>()->GetText(), Texts::Of(146005)) << "who waits needn't pay";
     for (BaseDialog* question : Scene::FindAll<BaseDialog>())
         question->Owner().Send("ClickBuyBtn");
     Pass(1);

@@ -193,6 +193,25 @@ TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {
     EXPECT_EQ(Zoo()._airList.begin()->second, std::vector{4011});
 }
 
+TEST_F(ZooPanels, WhatWasEarnedElsewhereFliesIntoTheViewAsSoonAsItMayLand) {
+    auto isSeen = [] {
+        Frames(90);
+        return View::ShownNow().Holds(Scene::Find("sceneFeiji")->Position().XY());
+    };
+    Zoo()._level = 2;
+    Hooks::toZoo("4011", 1);
+    Enter();
+    EXPECT_FALSE(isSeen());
+    Enter();
+    EXPECT_FALSE(isSeen());
+    Zoo().SetExperience(Zoo().CountLevelExperience());
+    EXPECT_TRUE(isSeen());
+    ZooCargo::Instance().Remove(ZooCargo::Instance().List().front());
+    Hooks::toZoo("4011", 1);
+    Enter();
+    EXPECT_TRUE(isSeen()) << "at once from then on";
+}
+
 TEST_F(ZooPanels, EachAirshipKeepsItsCaptainWhereverItIsPushed) {
     constexpr int kLong = 5000;
     ZooCargo& cargo = ZooCargo::Instance();

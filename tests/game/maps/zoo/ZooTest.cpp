@@ -218,6 +218,7 @@ TEST_F(ZooVisit, WhoStandsBesideARoofIsTouchedThemselves) {
     });
     ASSERT_NE(room, Map().idleList.end());
     const Cell place = Cell::Of((*room)->localPos);
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4015"));
     const Object* house = Board().CreateLarge("4901", place);
     Frames(60);
     auto isTouched = [](const Object* thing, Vec3 at) { return Collider::Topmost(at) == thing->Get<Collider>().Get(); };

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Toggle.h"
 #include "tests/game/play/Readable.h"
 
 namespace {
@@ -65,6 +66,15 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
     Enter();
     EXPECT_EQ(OnTheWay(), 2u);
     EXPECT_EQ(At({-3, -5}), "");
+}
+
+TEST_F(ZooTradTest, OnlyTheChosenTabIsLit) {
+    DialogManager::Call("ZooTradPanel");
+    Frames(40);
+    for (int order : {2, 0, 1}) {
+        Panel().At<Toggle>("view/tabs/row/tab" + ToText(order)).SetOn(true);
+        EXPECT_EQ(std::ranges::count_if(Panel().AllDown<Toggle>(true), &Toggle::IsOn), 1) << order;
+    }
 }
 
 TEST_F(ZooTradTest, TellsInEveryLanguageWhatToDo) {

@@ -87,6 +87,19 @@ TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
     EXPECT_NE(Goods(), goods);
 }
 
+TEST_F(MarketsTest, WhatAFriendNeededIsSoldOutWhenTheyAreHere) {
+    constexpr int kForTheSecond = 26;
+    player().roleLevel = 1;
+    MySteryShop& shop = MySteryShop::Instance();
+    shop.IsOpen();
+    shop.data->mySteryShopItemInfos[0]->productid = kForTheSecond;
+    for (bool isHere : {false, true}) {
+        player().roleLevel += isHere;
+        shop.IsOpen();
+        EXPECT_EQ(shop.data->mySteryShopItemInfos[0]->isbuy, isHere);
+    }
+}
+
 TEST_F(MarketsTest, AGemChestCountsForTheWeekWhereverItIsBought) {
     constexpr int kBuyGemChest = 2;
     int bought = 0;

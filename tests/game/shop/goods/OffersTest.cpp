@@ -1,4 +1,5 @@
 #include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/Hooks.h"
 #include "game/net/Platfrom.h"
@@ -8,6 +9,7 @@
 #include "game/shop/goods/TiliBank.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/MapTest.h"
 
@@ -121,6 +123,7 @@ TEST_F(OffersTest, ABagComesEveryFewDaysAndNeverTheSameTwice) {
                          {"stamina_pack_2", {{"2078", 280}, {"2115", 1}}},
                          {"event_surprise_pack_5.99", {{"2078", 500}, {"2075", 180}}}};
     const Bag& bag = kBags[player().tiliBagType - 1];
+    EXPECT_EQ(SideButtons::Of("tiliBag")->At<Label>("called").GetText(), Scene::Find("TiliBag/view/caitiao/title")->Get<Label>()->GetText());
     Ledger expected = Owned();
     for (const auto& [item, count] : bag.gives)
         expected[item] += count;

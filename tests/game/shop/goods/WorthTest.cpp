@@ -8,12 +8,16 @@
 #include "game/core/rows/BuildActInfo.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/KanFaInfo.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/core/rows/ZooBoxInfo.h"
 #include "game/core/rows/ZooShopInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/events/stars/StarEvent.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/shop/goods/MySteryShop.h"
 #include "tests/game/core/ContentFixture.h"
 
@@ -33,6 +37,7 @@ protected:
         const int id = ToInt(item.itemId);
         return item.itemType == kJuice ? 10 * (id - 2090) : item.itemType == kSparks ? 5 * (id - 2070) : item.itemId == kSpring ? 30 : 0;
     }
+    static bool IsPack(int item) { return item >= PetSystemCtl::FirstPack && item <= PetSystemCtl::LastPack; }
     // "3-4" or "3,4"
     static double Middle(const std::string& range, char to) {
         auto ends = Split(range, to);
@@ -126,6 +131,26 @@ TEST_F(WorthTest, NobodyLosesByMerging) {
     }
 }
 
+// They are merged for what their stamina brings, which is mostly things for friends and monuments.
+TEST_F(WorthTest, AMergedTreeOrOreGivesNoLessForItsStamina) {
+    auto forAPoint = [](const ItemInfo& item) {
+        double sum = 0;
+        int stamina = 0;
+        for (const auto& step : ProducerRows::GetKanFaInfoByItemId(item.itemId)) {
+            sum += Inside(*DropRows::GetDropInfo(step->dropId), kRates);
+            stamina += step->needTiLi;
+        }
+        return sum / stamina;
+    };
+    int merged = 0;
+    for (const auto& [id, item] : ItemRows::itemDic())
+        if (const auto next = ItemRows::GetItemInfoById(item->composeId); next && item->kindType == ItemInfo::RichTree) {
+            EXPECT_LE(forAPoint(*item), forAPoint(*next)) << id;
+            ++merged;
+        }
+    EXPECT_GE(merged, 4);
+}
+
 TEST_F(WorthTest, ChestsAreWorthTheirGems) {
     for (const auto& [id, price] : Prices()) {
         const ItemInfo& item = *ItemRows::GetItemInfoById(id);
@@ -178,12 +203,17 @@ TEST_F(WorthTest, ZooChestsCostNoMoreThanTheAnimalsBesideThem) {
 
 TEST_F(WorthTest, GoldenPassesAreWorthTheirGems) {
     constexpr size_t kStages = 8;  // of the season, and none
+    Living album;  // whose packs take the place of some gifts, and cost nothing
+    PetSystemCtl::petOfAlbum.Add(&album, [] { return PetSystemCtl::kFirstPet; });
     for (int id : {StarEvent::Build, StarEvent::Merge, StarEvent::Chest, StarEvent::Order, StarEvent::Stamina})
         for (size_t stage = 0; stage < kStages; ++stage) {
             const StarEvent::Kind& kind = StarEvent::Of(id).GetKind();
             double sum = 0;
-            for (const auto& level : kind.levels())
-                sum += ToInt(Split(level->rewardNum2, ',').at(stage)) * Worth(Split(level->rewardItem2, ',').at(stage));
+            for (const auto& level : kind.levels()) {
+                const ItemReawrdInfo own{ToInt(Split(level->rewardItem2, ',').at(stage)), ToInt(Split(level->rewardNum2, ',').at(stage))};
+                for (const auto& [item, count] : Replaced::Or({own}, kind.entry, level->level, true))
+                    sum += IsPack(item) ? 0 : count * Worth(ToText(item));
+            }
             EXPECT_GE(sum, kind.price) << id << " in stage " << stage;
         }
 }

@@ -1,6 +1,7 @@
 #include "PassTest.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
@@ -99,10 +100,13 @@ TEST_F(MonthlyPassTest, ATrialIsTheFirstPassAndNobodysTurn) {
 }
 
 TEST_F(MonthlyPassTest, EachCostumeComesWithItsAvatar) {
-    Begin(4001);
-    player().AddDressId(pass.Config()->dressId);
+    Table<MontyLyConfig> passes("montyLyConfigs", "acitivtyExcel");
+    for (const auto& config : passes.Rows())
+        player().AddDressId(config->dressId);
     Hooks::addAvatars();
-    EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList(pass.Config()->rewardicon));
+    for (const auto& config : passes.Rows())
+        EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList(config->rewardicon) && Pictures::Find("UIIcon/" + config->rewardicon))
+            << config->activityid;
 }
 
 TEST_F(MonthlyPassTest, FriendsTakeTurnsUntilAllCostumesAreWon) {

@@ -3,12 +3,15 @@
 #include "engine/widgets/RecyclingList.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/board/BaseItem.h"
+#include "game/core/BuildModel.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/ui/RewardTrack.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
 #include "game/core/rows/SeasonRows.h"
@@ -163,26 +166,35 @@ TEST_F(SeasonTest, WhatBelongsToAnotherSeasonCanBeTraded) {
     EXPECT_EQ(player().seasonMagicList.size(), 1u);
 }
 
-TEST_F(SeasonTest, ItShowsTheChestInWhichItsOwnThingsLie) {
+// From the last way to the first
+TEST_F(SeasonTest, ItShowsWhereItsThingsAreToBeHad) {
     Began(0, "28");
     Quiet();
     auto* board = ItemCreateManager::Instance();
-    auto shown = [&](const char* chest) {
-        board->CreateItemByPosition(chest, board->Owner().Position());
-        Play(1);
+    auto leadsTo = [](const Object& thing) {
         DialogManager::Call("OpenSeasonDlg");
         Play(1);
         TapOn("SeasonDlg/view/findBtn");
         Play(1);
-        const Object* item = board->GetItemByItemId(chest);
-        return item->Find("jianTou") != nullptr;
+        auto arrow = thing.Find("jianTou");
+        const bool isShown = arrow && arrow->Active();
+        Play(4);
+        return isShown;
     };
-    EXPECT_TRUE(shown("2408")) << "it can be traded";
-    Play(4);
-    EXPECT_TRUE(shown("2402"));
-    Play(4);
-    EXPECT_FALSE(shown("2411"));
-    EXPECT_TRUE(board->GetItemByItemId("2402")->Find("jianTou"));
+    auto drop = [&](const char* item) { return board->CreateItemByPosition(item, board->Owner().Position()); };
+    EXPECT_TRUE(leadsTo(*drop("2408"))) << "it can be traded";
+    std::vector<Object*> three{drop("2304"), drop("2304"), drop("2304")};
+    EXPECT_TRUE(leadsTo(*three[0]) || leadsTo(*three[1]) || leadsTo(*three[2]));
+    Object* site = drop("2306");
+    BuildModel::Instance().CreateBuildInfo(*site->Get<BaseItem>()->Info(), site->Get<BaseItem>()->Tile()->localPos);
+    EXPECT_TRUE(leadsTo(*site));
+    Rewards::Give({{2402, 1}});
+    Play(3);
+    auto plane = Scene::Find<FeiJIItem>();
+    ASSERT_TRUE(plane);
+    plane->Owner().Find("jianTou")->SetActive(false);  // as when it has stood there for a while
+    EXPECT_TRUE(leadsTo(plane->Owner()));
+    EXPECT_TRUE(leadsTo(*drop("2402")));
 }
 
 // Until they have seen how it ended, players can still buy what they have earned.
@@ -343,16 +355,26 @@ TEST_F(SeasonTest, TheNextCloudStaysWhileTheDisplayIsAway) {
     EXPECT_EQ(price->Parent()->WorldAlpha(), 1);
 }
 
-TEST_F(SeasonTest, CloudsStirWhenSomebodyComesTooEarly) {
-    Began(0, "28");
+TEST_F(SeasonTest, CloudsStirAndTellWhenTheyOpenToWhoComesTooEarly) {
+    constexpr int kFromLevelTen = 1065, kWhenItBegins = 151553;
     Quiet();
-    player().playerLevel = Season::kFirstLevel - 1;
     auto cloud = Scene::Find("seasonCloud/cloud");
     ASSERT_TRUE(cloud);
-    cloud->Get<Button>()->Click();
-    Play(0.2f);
-    EXPECT_GT(cloud->LocalScale().x, 1.05f);
-    Play(1);
-    EXPECT_EQ(cloud->LocalScale().x, 1);
-    EXPECT_FALSE(Scene::Find("SeasonShowPanel"));
+    auto tells = [&](int level, int text) {
+        SCOPED_TRACE(text);
+        player().playerLevel = level;
+        cloud->Get<Button>()->Click();
+        Play(0.2f);
+        EXPECT_GT(cloud->LocalScale().x, 1.05f);
+        EXPECT_EQ(Scene::Find("Canvas/PrefabUITips")->At<Label>("Text").GetText(), Texts::Of(text));
+        Play(3);
+        EXPECT_EQ(cloud->LocalScale().x, 1);
+        EXPECT_FALSE(Scene::Find("SeasonShowPanel"));
+    };
+    tells(Season::kFirstLevel - 1, kWhenItBegins);
+    tells(Season::kFirstLevel + 3, kWhenItBegins);
+    player().playerLevel = Season::kFirstLevel - 1;
+    Began(0, "28");
+    Quiet();
+    tells(Season::kFirstLevel - 1, kFromLevelTen);
 }
