@@ -7,6 +7,7 @@
 #include "game/board/FellingItem.h"
 #include "game/board/Goods.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/Likes.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BuildModel.h"
 #include "game/ui/Rewards.h"
@@ -70,8 +71,10 @@ Object* ItemCreateFactory::GetNoBuildItem() const {
 
 Object* ItemCreateFactory::GetCanComposeItem() const {
     for (Object* item : All([](const MapTileInfo&, const ItemInfo& info) { return !info.composeId.empty(); }))
-        if (item->Get<BaseMoveCtl>()->CheckCanCompose())
-            return item;
+        if (auto merges = item->Get<BaseMoveCtl>(); merges->CheckCanCompose())
+            return Likes::FirstToMerge(All([id = merges->Info()->itemId](const MapTileInfo& tile, const ItemInfo& info) {
+                return !tile.limit && info.itemId == id;
+            }));
     return nullptr;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Component.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -57,12 +58,35 @@ static Object* Create(const std::string& desc) {
     return tips;
 }
 
-void UITipsManager::Rise(Object* tips) {
+static void RiseTo(float height, Object* tips) {
+    Tweens::Kill(tips);
+    Sequence rise = Sequence::On(tips);
+    rise.Append(MoveLocalY(tips, height, 1.5f).SetEase(Ease::OutSine)).Append(FadeTo(tips, 0, 1));
+    rise.OnEnd([tips = Ref<Object>(tips)] { tips->Destroy(); });
+}
+
+namespace {
+// The map brings what a tip speaks of into the middle, with an arrow over it: the tip makes room for both.
+class RisingTip : public Component {
+public:
+    void OnShow() override { EventManager::addEventListener(EventType::MOVECAMERA, {this, &RisingTip::OnMapMoves}); }
+    void OnHide() override { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &RisingTip::OnMapMoves}); }
+
+private:
+    void OnMapMoves(const EventData&) {
+        constexpr float kAboveArrow = 190;
+        RiseTo(kAboveArrow, &Owner());
+    }
+};
+}
+COMPONENT(RisingTip, Component);
+
+static void Rise(Object* tips) {
+    constexpr float kHeight = 60;
     if (!tips)
         return;
-    Sequence rise = Sequence::On(tips);
-    rise.Append(MoveLocalY(tips, 60, 1.5f).SetEase(Ease::OutSine)).Append(FadeTo(tips, 0, 1));
-    rise.OnEnd([tips = Ref<Object>(tips)] { tips->Destroy(); });
+    tips->Add<RisingTip>();
+    RiseTo(kHeight, tips);
 }
 
 void UITipsManager::ShowUiTips(const std::string& desc, Tone tone) {

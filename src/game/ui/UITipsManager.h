@@ -22,7 +22,6 @@ public:
     static Object* ShowTextTips(const std::string& desc, float waitseconds, Tone tone = Tone::Plain);
 
 private:
-    static void Rise(Object* tips);
     static void ShowBusyWorker();
     static void OfferLand();
 };

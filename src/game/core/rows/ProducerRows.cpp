@@ -17,6 +17,12 @@
 constexpr int kMostStars = 5;
 
 static Table<KanFaInfo> s_felling("kanFaList");
+static FromTables<Dict<std::string, ProducerRows::List<KanFaInfo>>> s_steps([] {
+    Dict<std::string, ProducerRows::List<KanFaInfo>> steps;
+    for (const auto& row : s_felling.Rows())
+        steps[row->itemId].push_back(row);
+    return steps;
+});
 static Table<CastleInfo> s_factories("castleList");
 static Table<StatueInfo> s_statues("statueList");
 static KeyedTable s_statueHelp("statueAssiseds", &StatueAssisedInfo::statueId);
@@ -31,7 +37,7 @@ static Table<NengliangInfo> s_energy("nengliangList");
 ProducerRows::List<KanFaInfo>& ProducerRows::listKanfa() { return s_felling.Rows(); }
 
 ProducerRows::List<KanFaInfo> ProducerRows::GetKanFaInfoByItemId(const std::string& itemId) {
-    return s_felling.All([&](const KanFaInfo& row) { return row.itemId == itemId; });
+    return s_steps().Get(itemId);
 }
 
 ProducerRows::List<CastleInfo>& ProducerRows::listCastle() { return s_factories.Rows(); }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
-#include <tuple>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -128,21 +128,22 @@ static bool StaysClosed(const MapTileInfo& chest) {
 // equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
 template <class Fits, class Wait = decltype(&WaitFor)>
 static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
-    std::string soonest;
-    std::tuple<int, int, bool> least;
+    std::pair<int, int> least;
+    std::vector<std::string> soonest;  // equal ones
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
         Rec<ItemInfo> item = ItemOn(*tile);
         if (!item || !fits(*item) || StaysClosed(*tile))
             continue;
-        const std::tuple delay(wait(cell, *item), StepsLeft(cell, *item), IsHidden(cell));
-        if (delay == std::tuple(0, 0, false))
-            return cell;
+        const std::pair delay(wait(cell, *item), StepsLeft(cell, *item));
         if (soonest.empty() || delay < least) {
-            soonest = cell;
+            soonest.clear();
             least = delay;
         }
+        if (delay == least)
+            soonest.push_back(cell);
     }
-    return soonest;
+    auto seen = std::ranges::find_if_not(soonest, IsHidden);
+    return seen != soonest.end() ? *seen : soonest.empty() ? "" : soonest.front();
 }
 
 // Nothing covers what is pointed at before the player has seen it.

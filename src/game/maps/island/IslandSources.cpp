@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/Likes.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/InSight.h"
@@ -22,16 +23,17 @@ static Ids PiecesOf(const std::string& itemId) {
     return chain;
 }
 
-// One that doesn't stand behind a figure, if there is one
+// Those first that don't stand behind a figure
 static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
     const auto mergeable = board.GetMergeable();
     for (const std::string& piece : pieces | std::views::reverse) {
-        auto isPiece = [&](const Object* item) { return item->Get<BaseItem>()->Info()->itemId == piece; };
-        if (std::ranges::count_if(mergeable, isPiece) < 3)
+        std::vector<Object*> likes;
+        std::ranges::copy_if(mergeable, std::back_inserter(likes), [&](const Object* item) { return item->Get<BaseItem>()->Info()->itemId == piece; });
+        if (likes.size() < 3)
             continue;
         const InSight sight(board.Owner());
-        auto seen = std::ranges::find_if(mergeable, [&](const Object* item) { return isPiece(item) && sight.Shows(*item); });
-        return seen != mergeable.end() ? *seen : *std::ranges::find_if(mergeable, isPiece);
+        std::ranges::stable_partition(likes, [&](const Object* item) { return sight.Shows(*item); });
+        return Likes::FirstToMerge(likes);
     }
     return nullptr;
 }

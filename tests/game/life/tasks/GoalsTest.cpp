@@ -520,7 +520,11 @@ TEST_F(GoalsTest, WhatComesWithALaterLevelIsShownWithItAndTreesBringThatLevel) {
         TaskDialog::Lead(*TaskModel::RowOf(task));
         EXPECT_EQ(tip(), Texts::Sprite(piece) + " Waiting for you at level " + ToText(level) + "!");
         EXPECT_EQ(TaskDialog::AwaitedLevel(*TaskModel::RowOf(task)), task == kThirdStatue ? 0 : level);
-        Frames(240);
+        Frames(60);
+        constexpr float kTopOfArrow = 105;
+        const Object& notice = *Scene::Find("PrefabUITips");
+        EXPECT_GT(notice.LocalPosition().y - notice.Size().y / 2, kTopOfArrow);
+        Frames(180);
     }
     PutAlone({{"260", 3}});
     EXPECT_EQ(GoalOf(kCoral), "260");
