@@ -7,8 +7,10 @@
 int Stamina::Recover() { return Recover(Clock::Now()); }
 
 int Stamina::Recover(int64_t until) {
-    if (IsFull())
+    if (IsFull()) {
+        since = std::max(since, until);  // should there be room for more, it grows from then on
         return 0;
+    }
     const int64_t grown = std::max<int64_t>(0, Clock::Since(since) - (Clock::Now() - until));
     int points = int(std::min<int64_t>(most - amount, grown / seconds));
     amount += points;

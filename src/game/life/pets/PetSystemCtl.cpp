@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "game/core/EventManager.h"
@@ -147,6 +148,7 @@ Rec<PetBuffGridData> PetSystemCtl::ActivityPetBuff(const PetData& pet) {
         grid = GetEmptyGrid();
     if (!grid || pet.star < 1 || data->buffactivitynum < 1)
         return nullptr;
+    Stamina::comesBack(Clock::Now());  // so far without it
     --data->buffactivitynum;
     grid->AddBuffTime(pet.petid, pet.star);
     data.Save();

@@ -20,8 +20,8 @@ IsolaDataCtl& IsolaDataCtl::Instance() {
 
 IsolaDataCtl::IsolaDataCtl() {
     Stamina::comesBack.Add([this](int64_t until) {
-        if (isolaStateInfo->RecoverTili(until) > 0)
-            SaveIsolaStateInfo();
+        isolaStateInfo->RecoverTili(until);
+        SaveIsolaStateInfo();
     });
 }
 

@@ -47,9 +47,11 @@ bool BuyTiLiInfo::FreshVideoTime(int pause) {
         return false;
     int hour = HourOf(Clock::Now());
     if (pause == 0 && (hour < 8 || hour == kTeaTime)) {
-        bool changes = getState != Taken;
+        if (getState == Taken)
+            return false;
         SetTiLiState(Taken);
-        return changes;
+        lastfreshTime = 0;  // nobody has watched it: it is there again with the next hour of videos, or a server that knows of none
+        return true;
     }
     if (pause ? Clock::Since(lastfreshTime) < pause : IsOfThisPart(lastfreshTime))
         return false;

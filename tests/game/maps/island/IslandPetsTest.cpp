@@ -45,10 +45,14 @@ TEST_F(IslandPetsTest, WindBringsStaminaAndOneSeesWhoHelps) {
     EXPECT_EQ(data.isolaStateInfo->GetIsolaMaxTili(), 75);
 }
 
-TEST_F(IslandPetsTest, RoomForMoreStaminaIsFilledBeforeItGoes) {
+TEST_F(IslandPetsTest, RoomForMoreStaminaIsFilledFromThenOnUntilItGoes) {
+    data.isolaStateInfo->tiLiNum = 75;
+    data.isolaStateInfo->recoverTiLiTime = Clock::Now() - Clock::kDay;
     Help(12028);
     const int most = data.isolaStateInfo->GetIsolaMaxTili();
     ASSERT_GT(most, 75);
+    Frames(70);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 75);
     SecondsToNext();
     data.isolaStateInfo->tiLiNum = 70;
     data.SaveIsolaStateInfo();

@@ -5,6 +5,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/GuaGuaCaiInfo.h"
+#include "game/net/Platfrom.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 #include "game/shop/goods/StrengthShopDialog.h"
@@ -223,6 +224,12 @@ TEST_F(StaminaTest, VideosGiveLessAndLess) {
     EXPECT_EQ(Cell(4).getState, BuyTiLiInfo::Taken) << "at tea time there are none";
     GoTo(17);
     EXPECT_EQ(Cell(4).getState, BuyTiLiInfo::Ready);
+    GoTo(7, 1);
+    EXPECT_EQ(Cell(4).getState, BuyTiLiInfo::Taken) << "as long as the server hasn't answered";
+    Platfrom::Instance().SetAdData({.list = {std::make_shared<VideoInfo>(VideoInfo{.adv_type = 5, .android_param = "86400", .unpay_level = 100})}});
+    Frames(70);
+    EXPECT_EQ(Cell(4).getState, BuyTiLiInfo::Ready) << "nobody has watched the last one";
+    Platfrom::Instance().SetAdData({});
     struct Case { int watched, gives; };
     for (const Case& c : {Case{10, 30}, {11, 20}, {20, 20}, {21, 10}, {31, 5}})
         EXPECT_EQ(BuyTiLiInfo{.buyTime = c.watched}.GetVideoTiLi(), c.gives) << c.watched;
