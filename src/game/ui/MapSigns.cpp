@@ -168,7 +168,7 @@ void MapClock::Lift(float lift) {
 }
 
 void MapClock::HangOverHead(const std::vector<Rect>& bubbles) {
-    constexpr float kHighest = 1;
+    constexpr float kHighest = 1.1f;
     std::vector<Rect> taken = bubbles;
     for (const BeforeClocks* figure : s_figures)
         taken.push_back(FaceOf(figure));
@@ -257,7 +257,7 @@ void MapSigns::ThinOutClocks() const {
         }
         return place;
     };
-    std::vector<Rect> taken, bubbles;
+    std::vector<Rect> taken, bubbles, whole;
     auto lies = [](const Rect& place, const std::vector<Rect>& under) {
         return std::ranges::any_of(under, [&](const Rect& other) { return other.Touches(place); });
     };
@@ -269,8 +269,10 @@ void MapSigns::ThinOutClocks() const {
     };
     // Bars that tell how far something is worked off lie below clocks.
     for (const MapSign* sign : s_signs)
-        if (const Object& picture = sign->Picture(); picture.Active() && !sign->isMark && !picture.Get<Slider>())
-            bubbles.push_back(placeOf(picture));
+        if (const Object& picture = sign->Picture(); picture.Active() && !sign->isMark && !picture.Get<Slider>()) {
+            whole.push_back(PlaceOf(picture, picture.Size()));
+            bubbles.push_back(HeartOf(whole.back()));
+        }
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks) {
@@ -281,7 +283,7 @@ void MapSigns::ThinOutClocks() const {
         clock->KeepClear();
         bool shown = isSeen();
         if (!shown && clock->leaves) {
-            clock->HangOverHead(bubbles);
+            clock->HangOverHead(whole);
             shown = isSeen();
         }
         if (shown)

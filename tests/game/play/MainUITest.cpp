@@ -646,6 +646,17 @@ TEST_F(MainUITest, WhatLeavesAlwaysSaysWhen) {
         EXPECT_EQ(clock.Position().y > item->Position().y, isHidden);
         TakePicture(isHidden ? "clock-over-head" : "clock-at-foot");
     }
+    wish.SetPosition(Vec3(item->Position().x, foot));
+    Object& other = *Layouts::Create("ItemSceneTips", before);
+    other.SetPosition(item->Position() + Vec3(0, 0.3f));
+    Play(2.2f);
+    auto edge = [](const Object& sign, float side) { return sign.Position().y + side * sign.Size().y * sign.WorldScale().y / 2; };
+    EXPECT_TRUE(clock.Shown());
+    EXPECT_GE(edge(clock, -1), edge(*other.ChildAt(0), 1) - 0.01f) << "no bubble covers its time";
+    TakePicture("clock-over-wish");
+    other.Destroy();
+    wish.SetPosition(item->Position() + Vec3(3, 1));
+    Play(2.2f);
     Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
     const std::string line = Scene::Find("PrefabmainPanel/itemInfo")->At<Label>("hint").GetText();
     EXPECT_NE(line.find("Time left: " + clock.At<Label>("text").GetText()), std::string::npos) << line;

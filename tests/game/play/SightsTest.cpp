@@ -1,5 +1,6 @@
 #include "MapTest.h"
 #include "engine/anim/Figure.h"
+#include "engine/assets/Layouts.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/SeasonLook.h"
 #include "engine/widgets/Button.h"
@@ -122,6 +123,12 @@ TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
         EXPECT_EQ(sea(), std::string("world/water_") + feast.ground);
         EXPECT_TRUE(looksOtherwise("land/tree"));
         EXPECT_EQ(house()->PictureName(), SeasonLook::NameOf("producer/390"));
+        for (const auto& [moving, picture] : {std::pair("alive_390", "land/fountain"), {"alive_490", "producer/490"}, {"alive_690", "producer/690"}}) {
+            Ref<Object> body = Layouts::Create(moving, &ItemCreateManager::Instance()->Owner())->Find("body");
+            Frames(2);
+            EXPECT_EQ(body->Get<Image>()->PictureName(), SeasonLook::NameOf(picture)) << "also while it works";
+            body->Parent()->Destroy();
+        }
         EXPECT_FALSE(looksOtherwise("land/ghost")) << "it has one look all year";
         Frames(300);
         TakePicture(std::string("feast_") + feast.ground);
