@@ -56,6 +56,10 @@ TEST_F(IslandGuideTest, WhoeverWantsFruitTellsWhereItGrows) {
     Frames(60);
     EXPECT_FALSE(Scene::Find("IsolaTipDlg"));
     EXPECT_TRUE(HasArrow(bush));
+    Board().RemoveAllItemById("5670");
+    sailor->Send("ClickTips");
+    Frames(90);
+    EXPECT_TRUE(View::ShownNow().Holds(Grid::Centre(*IslandCells::PlaceUnderClouds("5670")).XY())) << "the next one grows under clouds";
 }
 
 TEST_F(IslandGuideTest, FindLeadsToATreeAtWhichNobodyWorks) {
@@ -71,6 +75,20 @@ TEST_F(IslandGuideTest, FindLeadsToATreeAtWhichNobodyWorks) {
     auto other = IslandSources::Of("5621")->Get<FellingItem>();
     EXPECT_NE(other, tree);
     EXPECT_EQ(other->Info()->itemId, "5653");
+}
+
+TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {
+    Board().RemoveAllItemById("5651");
+    Object* trees[] = {Make("5651"), Make("5651"), Make("5652")};
+    auto ripen = [](Object* tree, const char* drop) {
+        const auto& work = tree->Get<FellingItem>()->Work();
+        *work.state = FellingItem::Progress::Done;
+        *work.drops = {drop};
+    };
+    ripen(trees[0], "2071");
+    EXPECT_EQ(IslandSources::Of("5601"), trees[1]) << "something else has to be taken there first";
+    ripen(trees[2], "5601");
+    EXPECT_EQ(IslandSources::Of("5601"), trees[2]);
 }
 
 TEST_F(IslandGuideTest, TheStarTrackShowsWhereItGoesOn) {
