@@ -18,7 +18,8 @@
 
 COMPONENT(ItemWent, Component, ClickDisc);
 
-constexpr float kInside = 0.12f, kSize = 0.14f;  // of the view's height
+constexpr float kInside = 0.12f, kSize = 0.18f;  // of the view's height; the second one with its arrow
+constexpr float kGoes = 0.2f;
 
 // In the view without its counters, where a line from the middle towards the end leaves it; or none when one sees it land.
 static std::optional<Vec2> EdgeTowards(Vec2 end, const Rect& view) {
@@ -48,7 +49,10 @@ static std::vector<Rect> SignsOver(const Object& board) {
 static Vec2 FreePlace(const Object& board, Vec2 edge, const Rect& view) {
     constexpr int kSteps = 20;
     const Ref<MapSigns> display = Scene::Find<MapSigns>();
-    const auto cards = display ? display->Covered(view) : std::vector<Rect>(), signs = SignsOver(board);
+    auto cards = display ? display->Covered(view) : std::vector<Rect>();
+    if (display)
+        cards.push_back(display->CoveredByLine(view));
+    const auto signs = SignsOver(board);
     const float size = kSize * view.h;
     const Vec2 middle = view.Centre();
     std::optional<Vec2> besideCards;
@@ -65,7 +69,7 @@ static Vec2 FreePlace(const Object& board, Vec2 edge, const Rect& view) {
 }
 
 void ItemWent::Tell(const BaseItem& item, Vec3 end) {
-    constexpr float kStays = 4, kComes = 0.25f, kGoes = 0.2f, kSways = 0.35f;
+    constexpr float kStays = 4, kComes = 0.25f, kSways = 0.35f;
     const Rect view = View::ShownNow();
     const auto edge = EdgeTowards(end.XY(), view);
     if (!edge || !item.Info() || !view.Holds(item.Owner().Position().XY()))
@@ -91,6 +95,16 @@ void ItemWent::Tell(const BaseItem& item, Vec3 end) {
                      .SetLoops(int((kStays - kComes - kGoes) / kSways), Loop::BackAndForth));
     shown.Append(ScaleTo(sign, 0, kGoes).SetEase(Ease::InBack));
     sign->Destroy(kStays);
+}
+
+// The view has been led there meanwhile, or has come nearer.
+void ItemWent::OnUpdate() {
+    if (m_goes || EdgeTowards(m_end.XY(), View::ShownNow()))
+        return;
+    m_goes = true;
+    Tweens::Kill(&Owner());
+    ScaleTo(&Owner(), 0, kGoes).SetEase(Ease::InBack);
+    Owner().Destroy(kGoes);
 }
 
 void ItemWent::ClickDisc() {

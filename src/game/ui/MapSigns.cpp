@@ -201,14 +201,18 @@ static Rect Around(Vec2 middle, Vec2 size, float height) {
     return {(middle.x - size.x / 2) / height, (middle.y - size.y / 2) / height, size.x / height, size.y / height};
 }
 
-// Without the shade behind an open drawer. The display follows the view later in a frame, so it is asked itself.
+// The display follows the view later in a frame, so it is asked itself.
+static Rect PlaceOn(const Object& display, const Object& card) {
+    const Vec2 size = card.Size() * (card.WorldScale().x / display.WorldScale().x);
+    return Around(display.ToLocal(card.Position()), size, display.Size().y);
+}
+
+// Without the shade behind an open drawer
 void MapSigns::FindCards() {
     constexpr float kWidest = 0.5f;
     m_cards.clear();
     auto add = [&](const Object& card) {
-        Vec2 size = card.Size() * (card.WorldScale().x / Owner().WorldScale().x);
-        Rect place = Around(Owner().ToLocal(card.Position()), size, Owner().Size().y);
-        if (place.w > 0 && place.w < kWidest)
+        if (Rect place = PlaceOn(Owner(), card); place.w > 0 && place.w < kWidest)
             m_cards.push_back(place);
     };
     for (Button* button : Owner().AllDown<Button>())
@@ -219,12 +223,21 @@ void MapSigns::FindCards() {
             add(*plate);
 }
 
+static Rect OnMap(const Rect& card, const Rect& seen) {
+    return {seen.Centre().x + card.x * seen.h, seen.Centre().y + card.y * seen.h, card.w * seen.h, card.h * seen.h};
+}
+
 std::vector<Rect> MapSigns::Covered(Rect seen) {
     FindCards();
     std::vector<Rect> covered;
     for (const Rect& card : m_cards)
-        covered.push_back({seen.Centre().x + card.x * seen.h, seen.Centre().y + card.y * seen.h, card.w * seen.h, card.h * seen.h});
+        covered.push_back(OnMap(card, seen));
     return covered;
+}
+
+Rect MapSigns::CoveredByLine(Rect seen) const {
+    auto line = Owner().Find("itemInfo");
+    return line && line->Shown() ? OnMap(PlaceOn(Owner(), *line), seen) : Rect();
 }
 
 // What a field has ready isn't what the friend behind it wishes for, nor does it take the tap that is meant for them.

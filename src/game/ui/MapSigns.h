@@ -112,6 +112,8 @@ public:
     void OnUpdate() override;
     // What its cards and buttons cover of the map when so much of it is seen
     std::vector<Rect> Covered(Rect seen);
+    // And the line about what was touched, which comes and goes: signs don't give way to it.
+    Rect CoveredByLine(Rect seen) const;
 
 private:
     void FindCards();

@@ -162,6 +162,9 @@ TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
     item->Owner().SetPosition({});
     item->FlyToEndPos({0, seen.y + seen.h * 0.95f});
     EXPECT_NE(Scene::Find("ItemWent"), nullptr) << "behind the counters";
+    View::Main()->Owner().SetPosition({0, seen.h / 4});
+    Frames(20);
+    EXPECT_EQ(Scene::Find("ItemWent"), nullptr) << "one sees the thing itself";
 }
 
 TEST_F(DragTest, TheSignOfWhatHasFlownAwayHidesNoBubble) {
@@ -200,6 +203,13 @@ TEST_F(DragTest, ACardHidesNoSignOfWhatFliesBehindIt) {
     const float left = (sign->Position().x - seen.Centre().x) / seen.h * 750;
     EXPECT_GT(left, -350);
     EXPECT_LT(left, -200) << "no further than it must";
+    sign->Destroy();
+    Object* line = Object::Create("itemInfo", display);
+    line->SetSize({430, 72});
+    line->SetLocalPosition({0, -330});
+    item->FlyToEndPos({0, -40});
+    const float low = (Scene::Find("ItemWent")->Position().y - seen.Centre().y) / seen.h * 750;
+    EXPECT_GT(low, -300 + 32) << "above the line about what was touched";
 }
 
 TEST_F(DragTest, BeforeTheFirstCloudsPartAHandShowsAMerge) {

@@ -38,26 +38,49 @@ static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
     return nullptr;
 }
 
-// In the order in which they are listed
+// What waits on a tree or a rock to be taken
+static Ids ReadyOn(const Object* item) {
+    const auto felled = item->Get<FellingItem>();
+    return felled && *felled->Work().state == FellingItem::Progress::Done ? *felled->Work().drops : Ids();
+}
+
+// The finest first
+static Object* ThatHolds(const ItemCreateFactory& board, const Ids& wanted) {
+    const auto items = board.Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.kindType == ItemInfo::Felling; });
+    for (const std::string& id : wanted | std::views::reverse)
+        if (auto found = std::ranges::find_if(items, [&](const Object* item) { return Holds(ReadyOn(item), id); }); found != items.end())
+            return *found;
+    return nullptr;
+}
+
+// In the order in which they are listed; those last on which something else is ready
 static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked) {
     for (const std::string& id : ids) {
         const auto items = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == id && bool(tile.limit) == locked; });
-        if (Object* soonest = FellingItem::Soonest(items))
+        auto empty = items;
+        std::erase_if(empty, [](const Object* item) { return !ReadyOn(item).empty(); });
+        if (Object* soonest = FellingItem::Soonest(empty.empty() ? items : empty))
             return soonest;
     }
     return nullptr;
 }
+
+static Ids SourcesOf(const ItemInfo& info) { return info.dorpparent.empty() ? Ids{info.itemId} : Split(info.dorpparent, ';'); }
 
 Object* IslandSources::Of(const std::string& itemId) {
     const auto board = ItemCreateFactory::Shown();
     const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
     if (!board || !info)
         return nullptr;
-    const Ids pieces = PiecesOf(itemId), sources = info->dorpparent.empty() ? Ids{itemId} : Split(info->dorpparent, ';');
+    const Ids pieces = PiecesOf(itemId), sources = SourcesOf(*info);
     Ids givers = sources;
     std::erase_if(givers, [&](const std::string& id) { return Holds(pieces, id); });
     if (Object* piece = OfThree(*board, pieces))
         return piece;
+    Ids wanted = pieces;
+    wanted.push_back(itemId);
+    if (Object* tree = ThatHolds(*board, wanted))
+        return tree;
     for (const auto& [ids, locked] : {std::pair(givers, false), {sources, false}, {sources, true}})
         if (Object* source = AnyOf(*board, ids, locked))
             return source;
@@ -73,7 +96,12 @@ bool IslandSources::Show(Object* thing) {
 }
 
 void IslandSources::LeadTo(const std::string& itemId) {
-    if (!Show(Of(itemId)))
-        if (auto place = IslandCells::PlaceUnderClouds(itemId))
-            EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    if (Show(Of(itemId)) || !info)
+        return;
+    Ids places{itemId};
+    std::ranges::copy(SourcesOf(*info), std::back_inserter(places));
+    for (const std::string& id : places)
+        if (auto place = IslandCells::PlaceUnderClouds(id))
+            return EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
 }

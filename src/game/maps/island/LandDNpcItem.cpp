@@ -160,7 +160,7 @@ void LandDNpcItem::LeadTo(const std::string& itemId) const {
     if (source && exchangNpcInfo->type == ExchangNpcInfo::First)
         return IsolaTipDlg::Open(*source);
     Hooks::showTip(kGiveThem);
-    IslandSources::Show(source);
+    IslandSources::LeadTo(itemId);
 }
 
 void LandDNpcItem::NpcExhcange() {

@@ -1,6 +1,7 @@
 #include "game/maps/zoo/ZooCargo.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -61,13 +62,23 @@ std::string ZooCargo::Keep(std::vector<int> items, Vec3 place, int64_t time, boo
     return key;
 }
 
+constexpr int kStray = 3;  // from that place beside the land
+
 void ZooCargo::SendWhatWaits() {
     auto waiting = std::exchange(Zoo().mainSceneItems, {});
     std::vector<int> items;
     for (const std::string& itemId : waiting)
         items.push_back(ToInt(itemId));
     if (!items.empty())
-        Send(std::move(items), kAside + Vec3(float(Random::Range(-3, 3)), float(Random::Range(-3, 3))));
+        Send(std::move(items), kAside + Vec3(float(Random::Range(-kStray, kStray)), float(Random::Range(-kStray, kStray))));
+}
+
+bool ZooCargo::StandsAside(const FeiJiInfo& plane) const {
+    const std::string key = KeyOf(plane);
+    if (!key.ends_with("false"))
+        return false;
+    const Vec3 away = PlaceOf(key) - kAside;
+    return std::max(std::abs(away.x), std::abs(away.y)) <= kStray;
 }
 
 // Captains

@@ -21,6 +21,8 @@ public:
     // What waits for the next visit sets out, from beside the land.
     static constexpr Vec3 kAside{8, 0, -2};
     static void SendWhatWaits();
+    // It still waits there: no finger has taken it elsewhere.
+    bool StandsAside(const FeiJiInfo& plane) const;
     // What comes from elsewhere may be unloaded.
     static bool LandingPlaceIsSwept();
 

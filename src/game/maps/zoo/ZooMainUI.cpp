@@ -92,7 +92,8 @@ void ZooMainUI::OnAirshipsMayLand(const EventData&) {
     for (auto* plane : Scene::FindAll<FeiJIItem>())
         if (plane->Info()) {
             plane->UpdateFeiJiInfo(plane->Info());
-            plane->ComeIntoView();
+            if (ZooCargo::Instance().StandsAside(*plane->Info()))
+                plane->ComeIntoView();
         }
 }
 

@@ -58,6 +58,10 @@ TEST_F(IslandGuideTest, WhoeverWantsFruitTellsWhereItGrows) {
     Frames(60);
     EXPECT_FALSE(Scene::Find("IsolaTipDlg"));
     EXPECT_TRUE(HasArrow(bush));
+    Board().RemoveAllItemById("5670");
+    sailor->Send("ClickTips");
+    Frames(90);
+    EXPECT_TRUE(View::ShownNow().Holds(Grid::Centre(*IslandCells::PlaceUnderClouds("5670")).XY())) << "the next one grows under clouds";
 }
 
 TEST_F(IslandGuideTest, FindLeadsToATreeAtWhichNobodyWorks) {
@@ -90,6 +94,20 @@ TEST_F(IslandGuideTest, FindLeadsToOneThatMergesWithTheOthers) {
     std::ranges::stable_partition(likes, std::not_fn(merges));
     EXPECT_TRUE(merges(Likes::FirstToMerge(likes)));
     EXPECT_TRUE(merges(IslandSources::Of(kMadeOfThree)));
+}
+
+TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {
+    Board().RemoveAllItemById("5651");
+    Object* trees[] = {Make("5651"), Make("5651"), Make("5652")};
+    auto ripen = [](Object* tree, const char* drop) {
+        const auto& work = tree->Get<FellingItem>()->Work();
+        *work.state = FellingItem::Progress::Done;
+        *work.drops = {drop};
+    };
+    ripen(trees[0], "2071");
+    EXPECT_EQ(IslandSources::Of("5601"), trees[1]) << "something else has to be taken there first";
+    ripen(trees[2], "5601");
+    EXPECT_EQ(IslandSources::Of("5601"), trees[2]);
 }
 
 TEST_F(IslandGuideTest, TheStarTrackShowsWhereItGoesOn) {

@@ -210,6 +210,12 @@ TEST_F(ZooPanels, WhatWasEarnedElsewhereFliesIntoTheViewAsSoonAsItMayLand) {
     Hooks::toZoo("4011", 1);
     Enter();
     EXPECT_TRUE(isSeen()) << "at once from then on";
+    Zoo()._level = 2;
+    ZooCargo::Instance().List().front()->pos = "-30,0,0";
+    ZooCargo::Instance().Save();
+    Scene::Find("sceneFeiji")->SetPosition({-30, 0});
+    Zoo().SetExperience(Zoo().CountLevelExperience());
+    EXPECT_FALSE(isSeen()) << "who has pushed it away doesn't want it there";
 }
 
 TEST_F(ZooPanels, EachAirshipKeepsItsCaptainWhereverItIsPushed) {
