@@ -101,7 +101,7 @@ TEST_F(PlayInfoTest, ShortMoneyOpensItsShop) {
         std::string heard;
     };
     for (const Case& c : {Case{1000000, 1000000, true, ""}, Case{1000001, 1, false, "tip 113; "},
-                          Case{5, 6, false, "event 48; "}, Case{5, 5, true, ""}}) {
+                          Case{5, 6, false, "event 48 1; "}, Case{5, 5, true, ""}}) {
         player().zuanShi = c.gems;
         EXPECT_EQ(player().MoneyIsEngough(c.cost), c.enough);
         EXPECT_EQ(Heard(), c.heard);

@@ -392,6 +392,8 @@ TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
         for (int i = 0; i < 4; ++i) {  // what is missing is read as something empty
             auto info = FromJson<IsolaStateInfo>(all);
             info->buyTiLiList.clear();  // the shop's clock runs on
+            if (info->tiLiNum >= info->GetIsolaMaxTili())
+                info->recoverTiLiTime = 0;  // and so does that of stamina which is full
             all = ToJson(*info);
         }
         for (const auto& [key, cell] : cells)
