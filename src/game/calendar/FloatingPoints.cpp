@@ -1,13 +1,16 @@
 #include "game/calendar/FloatingPoints.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/SignTap.h"
+#include "game/calendar/EventItems.h"
 
-COMPONENT(FloatingPoints, Floating);
+COMPONENT(FloatingPoints, Floating, Clicked);
 
 constexpr float kDepth = -2;
 
@@ -28,6 +31,19 @@ Object* FloatingPoints::Float(const std::string& layout, const std::string& name
     points->Get<FloatingPoints>()->m_record = record;
     points->Add<Collider>().SetBox({-46, -46, 92, 92});
     return points;
+}
+
+void FloatingPoints::LeadTo() {
+    constexpr float kSeconds = 3, kAbove = 84, kSway = 14;
+    EventItems::LeadTo(Owner().Position());
+    if (auto old = Owner().Find("jianTou"))
+        old->Destroy();
+    Object* arrow = Layouts::Create("jianTou", &Owner());
+    arrow->SetLocalScale(1);  // this canvas has the map's units already
+    arrow->SetLocalPosition({0, kAbove});
+    arrow->GetDown<SignTap>()->click = "Clicked";
+    MoveLocalY(arrow, kAbove - kSway, 0.5f).Sway();
+    arrow->Destroy(kSeconds);
 }
 
 void FloatingPoints::PutDown() { Moved(Written(Owner().Position())); }

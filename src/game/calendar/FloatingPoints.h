@@ -11,6 +11,9 @@ class FloatingPoints : public Floating {
 public:
     // Where it is, as it is saved
     static std::string Written(Vec3 place);
+    // The map comes to it, and an arrow stands over it for a while.
+    void LeadTo();
+    void Clicked() override;
 
 protected:
     // Makes one from its layout, at a saved place; none while the map isn't there, or when its record floats already.
@@ -21,7 +24,6 @@ protected:
     virtual void Count() = 0;
     virtual void Moved(const std::string& place) = 0;
 
-    void Clicked() override;
     void PutDown() override;
 
 private:

@@ -1,6 +1,5 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
-#include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Texts.h"
@@ -62,7 +61,7 @@ void BalloonDlg::ClickAct() {
         return;
     CloseAction();
     if (auto floating = Scene::FindAll<BalloonJfItem>(); !floating.empty())
-        EventItems::LeadTo(floating.front()->Owner().Position());
+        floating.front()->LeadTo();
     else if (Fair().IsOpen())
         Fair().FindStand();
 }

@@ -58,6 +58,24 @@ TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
     EXPECT_TRUE(event.balloonJfList.empty());
 }
 
+TEST_F(BalloonTest, ThePageLeadsToABalloonBelowAnArrow) {
+    Merge("10016");
+    Quiet();
+    event.Open();
+    Play(1);
+    TapOn("Canvas/BalloonDlg/view/act");
+    Play(1);
+    Object& balloon = Scene::Find<BalloonJfItem>()->Owner();
+    auto arrow = balloon.Find("jianTou");
+    ASSERT_TRUE(arrow);
+    EXPECT_GT(arrow->Position().y, balloon.Position().y);
+    TakePicture("balloon");
+    const Object* thing = ItemCreateManager::Instance()->GetItemByItemId("10016");
+    balloon.SetPosition(balloon.Position() + thing->Position() - arrow->ChildAt(0)->Position());
+    Tap(arrow->ChildAt(0)->Position());
+    EXPECT_EQ(event.Points(), 16) << "a tap on the arrow means the balloon, not the thing below";
+}
+
 // On a large land its balloon comes before the run has looked at the map.
 TEST_F(BalloonTest, AllFloatAgainWhenABuildingWasFinishedMeanwhile) {
     for (int i = 0; i < 4; ++i)
