@@ -69,13 +69,20 @@ Object* ItemCreateFactory::GetNoBuildItem() const {
     });
 }
 
+// Those first that lie together
 Object* ItemCreateFactory::GetCanComposeItem() const {
-    for (Object* item : All([](const MapTileInfo&, const ItemInfo& info) { return !info.composeId.empty(); }))
-        if (auto merges = item->Get<BaseMoveCtl>(); merges->CheckCanCompose())
-            return Likes::FirstToMerge(All([id = merges->Info()->itemId](const MapTileInfo& tile, const ItemInfo& info) {
-                return !tile.limit && info.itemId == id;
-            }));
-    return nullptr;
+    const Items items = GetMergeable();
+    const auto likes = [&](const Object* item) {
+        Items same = items;
+        std::erase_if(same, [id = item->Get<BaseMoveCtl>()->Info()->itemId](const Object* other) {
+            return other->Get<BaseMoveCtl>()->Info()->itemId != id;
+        });
+        return same;
+    };
+    auto found = std::ranges::find_if(items, [](const Object* item) { return item->Get<BaseMoveCtl>()->CheckCanCompose(); });
+    if (found == items.end())
+        found = std::ranges::find_if(items, [&](const Object* item) { return likes(item).size() >= 3; });
+    return found == items.end() ? nullptr : Likes::FirstToMerge(likes(*found));
 }
 
 ItemCreateFactory::Items ItemCreateFactory::GetMergeable() const {

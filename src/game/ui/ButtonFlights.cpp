@@ -14,10 +14,8 @@
 
 // One that is folded away stays so.
 static void Bounce(Object* button) {
-    if (button->LocalScale().x != 1)
-        return;
-    Tweens::Kill(button);
-    Sequence::On(button).Append(ScaleTo(button, 1.2f, 0.2f)).Append(ScaleTo(button, 1, 0.3f).SetEase(Ease::OutBack));
+    if (button->LocalScale().x == 1)
+        PunchScale(button, 0.2f, 0.5f);
 }
 
 static Sought<Object> ButtonAt(const char* path) {

@@ -5,7 +5,9 @@
 #include "EventTest.h"
 #include "PlannedCalendar.h"
 #include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/widgets/Button.h"
+#include "game/ui/ButtonFlights.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/RedPoint.h"
@@ -94,6 +96,25 @@ TEST_F(StripTest, AButtonThatHopsGoesIntoTheDrawerAllTheSame) {
     PunchScale(button, 0.25f, 0.4f);
     Play(0.1f);
     column->Toggle();
+    Play(1);
+    EXPECT_EQ(button->LocalScale().x, 0);
+}
+
+// Something flies into it while another button comes, which takes its place.
+TEST_F(StripTest, AButtonThatIsFlownIntoGoesIntoTheDrawerAllTheSame) {
+    AnnounceAll();
+    auto* column = Scene::FindAll<SideColumn>().front();
+    const auto placed = column->Share().placed;
+    placed.front()->SetActive(false);
+    column->Settle(false);
+    const auto now = column->Share().placed;
+    Object* button = *std::ranges::find_if(now, [&](Object* other) { return !Holds(placed, other); });
+    ButtonFlights::FlyInto(button, "1720", button->Position());
+    for (int frame = 0; frame < 120 && button->LocalScale().x == 1; ++frame)
+        Play(0.02f);
+    ASSERT_NE(button->LocalScale().x, 1);
+    placed.front()->SetActive(true);
+    column->Settle(true);
     Play(1);
     EXPECT_EQ(button->LocalScale().x, 0);
 }

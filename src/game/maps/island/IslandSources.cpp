@@ -1,6 +1,7 @@
 #include "game/maps/island/IslandSources.h"
 
 #include <algorithm>
+#include <optional>
 #include <ranges>
 #include <vector>
 
@@ -95,13 +96,22 @@ bool IslandSources::Show(Object* thing) {
     return thing;
 }
 
-void IslandSources::LeadTo(const std::string& itemId) {
-    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
-    if (Show(Of(itemId)) || !info)
-        return;
+// What nobody has found yet, or what gives it
+static std::optional<Cell> PlaceUnderClouds(const std::string& itemId) {
     Ids places{itemId};
-    std::ranges::copy(SourcesOf(*info), std::back_inserter(places));
+    if (const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId))
+        std::ranges::copy(SourcesOf(*info), std::back_inserter(places));
     for (const std::string& id : places)
         if (auto place = IslandCells::PlaceUnderClouds(id))
-            return EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
+            return place;
+    return {};
+}
+
+bool IslandSources::Exist(const std::string& itemId) { return Of(itemId) || PlaceUnderClouds(itemId); }
+
+void IslandSources::LeadTo(const std::string& itemId) {
+    if (Show(Of(itemId)))
+        return;
+    if (auto place = PlaceUnderClouds(itemId))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
 }

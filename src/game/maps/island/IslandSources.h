@@ -11,6 +11,8 @@ namespace IslandSources {
 Object* Of(const std::string& itemId);
 // The view goes there, and an arrow points at it. False when there is none.
 bool Show(Object* thing);
+// Whether more of it can come, also from under the clouds
+bool Exist(const std::string& itemId);
 // To where there is more. What nobody has found yet, or what gives it, lies somewhere under the clouds.
 void LeadTo(const std::string& itemId);
 }

@@ -75,11 +75,18 @@ int LandDNpcItem::Have(const std::string& itemId) const {
     return LandPerson::Have(itemId) + (island ? island->GetBagItemNum(ToInt(itemId)) : 0);
 }
 
-// A treasure opens once.
+// A treasure opens once. Who takes what is left over asks as long as more of it can come.
 bool LandDNpcItem::IsDone() const {
+    if (!exchangNpcInfo)
+        return true;
+    if (exchangNpcInfo->type == ExchangNpcInfo::Repeating)
+        return false;
+    if (exchangNpcInfo->type == ExchangNpcInfo::Last)
+        return std::ranges::any_of(NeedsNow(), [this](const auto& need) {
+            return Have(need.first) < need.second && !IslandSources::Exist(need.first);
+        });
     auto island = Data().Island();
-    return !exchangNpcInfo || (exchangNpcInfo->type != ExchangNpcInfo::Last && exchangNpcInfo->type != ExchangNpcInfo::Repeating && island &&
-                               island->BaoZangIsOpen(m_tileInfo->localPos));
+    return island && island->BaoZangIsOpen(m_tileInfo->localPos);
 }
 
 void LandDNpcItem::ShowNeeds() {

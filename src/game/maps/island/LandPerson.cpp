@@ -106,6 +106,8 @@ static bool IsCovered(const Object& talk) {
 }
 
 void LandPerson::SwitchTo(int words) {
+    if (!m_tips)
+        return ShowNeeds();
     auto wish = m_tips->Find("view"), talk = m_tips->Find("talk");
     talk->SetActive(wish->Active());
     wish->SetActive(!talk->Active());

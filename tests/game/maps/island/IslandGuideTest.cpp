@@ -15,6 +15,7 @@
 #include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandTaskDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/PopupQueue.h"
@@ -129,6 +130,33 @@ TEST_F(IslandGuideTest, TheStarTrackShowsWhereItGoesOn) {
     show();
     EXPECT_FALSE(Board().Where([](const MapTileInfo& tile, const ItemInfo&) { return HasArrow(Board().GetItemByLocal(tile.localPos)); }).empty())
         << "something that brings stars";
+}
+
+// What merges brings stars for nothing, a tree costs energy.
+TEST_F(IslandGuideTest, TheWayOnLeadsToThreeThatLieApartBeforeATree) {
+    data.Island()->mainTaskIds.clear();
+    for (Object* item : Board().GetMergeable())
+        item->Send("DestroyItem");
+    Frames(2);
+    constexpr const char* kPiece = "5621";
+    std::vector<Cell> cells;
+    for (const auto& tile : std::vector(Map().idleList)) {
+        const Cell cell = Cell::Of(tile->localPos);
+        const auto isNear = [=](Cell other) { return std::abs(cell.x - other.x) + std::abs(cell.y - other.y) < 2; };
+        if (cells.size() < 3 && std::ranges::none_of(cells, isNear)) {
+            cells.push_back(cell);
+            tile->itemId = kPiece;
+            Map().UpdateOpenMapDic(tile);
+            Board().CreateSceneItem(ItemRows::GetItemInfoById(kPiece), tile, tile->Stand(), Came::Opened);
+        }
+    }
+    Frames(2);
+    const auto pieces = Board().GetItemListById(kPiece);
+    ASSERT_EQ(pieces.size(), 3);
+    ASSERT_TRUE(std::ranges::none_of(pieces, [](const Object* item) { return item->Get<BaseMoveCtl>()->CheckCanCompose(); }));
+    EXPECT_TRUE(LandTaskDialog::LeadOn());
+    Frames(5);
+    EXPECT_TRUE(std::ranges::any_of(pieces, HasArrow));
 }
 
 TEST_F(IslandGuideTest, ArrowsRunToWhatOneIsSentTo) {

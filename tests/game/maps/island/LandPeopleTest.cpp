@@ -298,6 +298,19 @@ TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
     Make("5670");
     captain->Send("ClickPrefaItem");
     EXPECT_TRUE(captain->Find("LandDNpcTaskTips/talk")->Active());
+    // Without any he wishes for nothing, until there is some again.
+    const auto wishes = [=] {
+        EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+        Frames(30);
+        return bool(captain->Find("LandDNpcTaskTips"));
+    };
+    EXPECT_TRUE(wishes());
+    Board().RemoveAllItemById("5670");
+    EXPECT_FALSE(wishes());
+    captain->Send("ClickPrefaItem");
+    data.Island()->AddItemToBagInfo(5633, 1);
+    data.Island()->AddItemToBagInfo(5634, 1);
+    EXPECT_TRUE(wishes()) << "he takes what is left";
     // A key opens the treasure, once.
     Make("5672");
     Object* treasure = Board().GetItemByItemId("5683");
