@@ -290,6 +290,11 @@ TEST_F(LandTest, TheLineThatLeadsNextDoorHidesNeitherThePriceThereNorItsArrow) {
     const Rect seen = View::ShownNow();
     const float tipsFoot = (tip.LocalPosition().y - tip.Size().y / 2) * seen.h / Canvas::designSize.y;
     EXPECT_LT(arrow.Position().y + kHalfArrow, seen.Centre().y + tipsFoot);
+
+    Frames(120);
+    Tap(LookAtClouds());
+    Frames(200);
+    EXPECT_NE(Scene::Find(neighbour + "/jianTou"), nullptr) << "who asks again is shown the way as long as before";
 }
 
 TEST_F(LandTest, WhatAnAreaCostsDoesntLookOutFromBehindTheCounters) {
