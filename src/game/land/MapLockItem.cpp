@@ -187,8 +187,8 @@ void MapLockItem::OnClickEvent() {
 }
 
 void MapLockItem::ShowJianTou(float seconds) {
-    if (Owner().Find("jianTou"))
-        return;
+    if (auto old = Owner().Find("jianTou"))
+        old->Destroy();
     constexpr float kOverButton = 84, kOverPrice = 144, kSway = 14;
     const bool isFree = Owner().Find("open")->Active() || !Owner().Find("energy")->Active();
     const float height = isFree ? kOverButton : kOverPrice;

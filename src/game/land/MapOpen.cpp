@@ -33,7 +33,6 @@
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
@@ -210,12 +209,10 @@ void MapOpen::OnUpdate() {
         ClickClouds(*area);
 }
 
-// The land's sign stands above the middle of the screen, where tips rise, as far as its arrow stays below the counters.
+// The land's price and the arrow over it come into the middle of the screen, for which tips make room.
 static void LeadToLand(int mapType) {
-    constexpr float kTips = 120, kArrow = 168;  // canvas units
-    const float height = View::ShownNow().h;
-    const float above = std::clamp((0.5f - MapSigns::counters) * height - kArrow * View::unit, 0.f, kTips * height / Canvas::designSize.y);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType) - Vec3(0, above));
+    constexpr float kPriceAndArrow = 107 * View::unit;  // above the middle of the land
+    EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType) + Vec3(0, kPriceAndArrow));
     if (auto marker = Scene::Find("Grid/level" + ToText(mapType)))
         marker->Send("ShowJianTou", 5.f);
 }

@@ -126,8 +126,6 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_NE(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou"), nullptr) << "and leads there";
     Frames(60);
     EXPECT_EQ(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou/image")->Alpha(), 1) << "below the counters";
-    const Rect seen = View::ShownNow();
-    EXPECT_GT(GridManager::MiddleOf(neighbour).y, seen.Centre().y + 0.12f * seen.h) << "above the tip";
     EXPECT_NE(Scene::Find("Grid/level7"), nullptr) << "whose time has come says what it asks for";
     player().openMapTypeList.push_back(neighbour);
 
@@ -278,6 +276,25 @@ TEST_F(LandTest, APriceAnswersWhereverItHangsAndHoldsNoFingerBack) {
     Frames(2);
     Input::Release(0);
     EXPECT_LT(camera.Position().x, before.x - 0.5f);
+}
+
+TEST_F(LandTest, TheLineThatLeadsNextDoorHidesNeitherThePriceThereNorItsArrow) {
+    constexpr float kHalfArrow = 31 * View::unit;
+    player().playerLevel = area->needLevel;
+    player().roleLevel = area->needRole;
+    const std::string neighbour = "Grid/level" + ToText(player().openMapTypeList.back());
+    player().openMapTypeList.pop_back();
+    Tap(LookAtClouds());
+    Frames(80);
+    const Object &arrow = *Scene::Find(neighbour + "/jianTou"), &tip = *Scene::Find("PrefabUITips");
+    const Rect seen = View::ShownNow();
+    const float tipsFoot = (tip.LocalPosition().y - tip.Size().y / 2) * seen.h / Canvas::designSize.y;
+    EXPECT_LT(arrow.Position().y + kHalfArrow, seen.Centre().y + tipsFoot);
+
+    Frames(120);
+    Tap(LookAtClouds());
+    Frames(200);
+    EXPECT_NE(Scene::Find(neighbour + "/jianTou"), nullptr) << "who asks again is shown the way as long as before";
 }
 
 TEST_F(LandTest, WhatAnAreaCostsDoesntLookOutFromBehindTheCounters) {
