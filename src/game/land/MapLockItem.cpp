@@ -57,6 +57,9 @@ Rect MapLockItem::ClearOf(Rect seen) {
 constexpr float kHalfWidth = 120 * View::unit, kAbove = 100 * View::unit, kBelow = 40 * View::unit;  // of one with a control
 
 Vec3 MapLockItem::BesideDisplay(Vec3 place, Rect seen) {
+    const float top = seen.y + seen.h;
+    if (place.y >= top)  // no half button looks out from behind the counters
+        return {place.x, std::max(place.y, top + kBelow), place.z};
     if (!seen.Holds(place.XY()))
         return place;
     auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };

@@ -199,7 +199,7 @@ protected:
                 return true;
             }
             auto goods = item->Find("Producer/ready");
-            bool costs = hint != Texts::sendWorker && (!goods || !goods->Active());
+            bool costs = (hint != Texts::sendWorker || producer->AsksForStamina()) && (!goods || !goods->Active());
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());

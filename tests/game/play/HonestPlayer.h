@@ -162,7 +162,7 @@ protected:
                 (hint == Texts::sendWorker && !Someone()))
                 continue;
             auto goods = item->Find("Producer/ready");
-            if (hint != Texts::sendWorker && (!goods || !goods->Active()) && !Has(6))
+            if ((hint != Texts::sendWorker || producer->AsksForStamina()) && (!goods || !goods->Active()) && !Has(6))
                 continue;
             int stamina = player().tiLi, things = ItemCreateManager::Instance()->Count();
             Press(item, kWork);

@@ -311,6 +311,19 @@ TEST_F(LandTest, WhatAnAreaCostsDoesntLookOutFromBehindTheCounters) {
     }
 }
 
+TEST_F(LandTest, NorDoesTheButtonOfAnAreaBeyondThem) {
+    player().nengLiang = area->needMagic;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    Frames(60);
+    const auto sign = Scene::Find("Grid/level" + ToText(area->mapType));
+    ASSERT_TRUE(sign);
+    View::Main()->Owner().SetPosition(Vec3(GridManager::MiddleOf(area->mapType).XY()) - Vec3(0, View::ShownNow().h / 2 + 0.01f));
+    Frames(2);
+    Vec3 corners[4];
+    sign->Find("open")->Corners(corners);
+    EXPECT_GE(corners[0].y, View::ShownNow().y + View::ShownNow().h);
+}
+
 TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
     for (bool open : {false, true}) {
         player().playerLevel = area->needLevel - 1;

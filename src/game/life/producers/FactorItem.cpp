@@ -57,9 +57,9 @@ void FactorItem::ShowState() {
 int FactorItem::TapHint() const {
     if (m_tileInfo->limit)
         return BaseItem::TapHint();
-    return m_stateInfo->state == NEEDJIANZAO ? Texts::sendWorker
-         : m_stateInfo->state == INJIANZAO   ? Texts::workerIsBusy
-                                             : Texts::tapToCollect;
+    return m_stateInfo->state == INREWARD  ? Texts::tapToCollect
+         : m_stateInfo->state == INJIANZAO ? Texts::workerIsBusy
+                                           : Texts::sendWorker;
 }
 
 void FactorItem::Tapped() {

@@ -218,14 +218,15 @@ static void FindPlace(Trio& trio) {
             trio.place = Trio::TwoSideBySide;
 }
 
-// The first merges when it is dropped onto the others. Those come first that can be seen.
+// The first merges when it is dropped onto the others, and is the only one to show where they lie beside it. Those come first that
+// can be seen.
 static std::vector<std::string> InOrder(Trio trio) {
     std::ranges::stable_sort(trio.cells, {}, IsHidden);
     if (trio.place != Trio::Apart)
         for (const std::string& first : trio.cells)
             for (const std::string& other : trio.cells)
                 if (auto others = Joined(trio, first, other); others.size() >= 2)
-                    return {first, others[0], others[1]};
+                    return trio.place == Trio::SideBySide ? std::vector{first} : std::vector{first, others[0], others[1]};
     trio.cells.resize(3);
     return trio.cells;
 }
@@ -251,7 +252,7 @@ static std::vector<std::string> FindThree(Fits fits) {
     return best == kinds.end() ? std::vector<std::string>() : InOrder(std::move(best->second));
 }
 
-// Who asks again is led to the next of the three.
+// Who asks again is led to the next of three that lie apart.
 template <class Fits>
 static Way ToThree(Fits fits) {
     Way way = ToCell([=] {

@@ -5,6 +5,7 @@
 #include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 #include "engine/world/Grid.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/Workers.h"
@@ -184,7 +185,12 @@ TEST_F(LifeTest, AStatue) {
 TEST_F(LifeTest, AFactory) {
     using enum CastleStateInfo::StateType;
     auto state = [] { return CastleModel::Instance().GetCastleStateInfo(cell())->state; };
-    auto produce = [] { Work("CaiJiTips", "view/btn"); };
+    auto hint = [] { return item()->Get<BaseItem>()->TapHint(); };
+    auto produce = [=] {
+        EXPECT_EQ(hint(), Texts::sendWorker) << "it has nothing to collect yet";
+        Work("CaiJiTips", "view/btn");
+        EXPECT_EQ(hint(), Texts::tapToCollect);
+    };
     std::vector<Step> steps;
     for (int i = 1; i <= 8; ++i) {
         steps.push_back({produce, INREWARD});

@@ -493,7 +493,11 @@ TEST_F(GoalsTest, ThreeSideBySideComeFirstAndTheirFirstMergesWithTheOthers) {
     PutAlone({{kPail, 3}}, kKey);
     const Way way = Way::Mergeable();
     EXPECT_EQ(KindAt(way.cell()), kKey);
-    EXPECT_TRUE(merges(way.cell())) << "the middle one of three wouldn't";
+    for (int asked = 0; asked < 3; ++asked) {
+        way.lead();
+        Frames(60);
+        EXPECT_TRUE(merges(Scene::Find("jianTou")->Parent()->Get<BaseItem>()->Tile()->localPos)) << "the middle one of three wouldn't";
+    }
     Living somebody;
     BaseItem::marks.Add(&somebody, MapKind::Main, [=](const BaseItem& item, std::vector<std::string>& marks) {
         if (item.Info()->itemId == kKey)
