@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
@@ -72,13 +73,10 @@ Object* ItemCreateFactory::GetNoBuildItem() const {
 // Those first that lie together
 Object* ItemCreateFactory::GetCanComposeItem() const {
     const Items items = GetMergeable();
-    const auto likes = [&](const Object* item) {
-        Items same = items;
-        std::erase_if(same, [id = item->Get<BaseMoveCtl>()->Info()->itemId](const Object* other) {
-            return other->Get<BaseMoveCtl>()->Info()->itemId != id;
-        });
-        return same;
-    };
+    std::unordered_map<std::string, Items> kinds;
+    const auto likes = [&](const Object* item) -> Items& { return kinds[item->Get<BaseMoveCtl>()->Info()->itemId]; };
+    for (Object* item : items)
+        likes(item).push_back(item);
     auto found = std::ranges::find_if(items, [](const Object* item) { return item->Get<BaseMoveCtl>()->CheckCanCompose(); });
     if (found == items.end())
         found = std::ranges::find_if(items, [&](const Object* item) { return likes(item).size() >= 3; });
