@@ -1,15 +1,12 @@
 #include "game/life/producers/NengliangShow.h"
 
-#include "engine/core/Lists.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/LandRows.h"
-#include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OrbsToMerge.h"
+#include "game/land/UnderClouds.h"
 #include "game/life/producers/FarmItem.h"
 
 COMPONENT(NengliangShow, BaseDialog, ClickBtnOne, ClickBtnTwo, ClickBtnThree, ClickBtnFour);
@@ -46,11 +43,6 @@ void NengliangShow::ClickBtnThree() {
 }
 
 void NengliangShow::ClickBtnFour() {
-    for (const auto& land : LandRows::mainUnLockList())
-        if (auto gate = Holds(GameData::Instance().playInfo->openMapTypeList, land->mapType)
-                               ? nullptr : Scene::Find("level" + ToText(land->mapType))) {
-            PointAt(gate);
-            break;
-        }
+    UnderClouds::LeadToNext();
     CloseAction();
 }

@@ -29,16 +29,15 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/KanFaInfo.h"
 #include "game/core/rows/LandRows.h"
-#include "game/core/rows/MapUnLockInfo.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
-#include "game/land/GridManager.h"
 #include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/MapOpen.h"
 #include "game/land/SunItem.h"
+#include "game/land/UnderClouds.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/FarmModel.h"
@@ -435,23 +434,8 @@ Way Way::Customer() {
     });
 }
 
-// Those of an area that isn't for sale
-static Object* MarkerOfNextLand() {
-    for (const auto& area : LandRows::mainUnLockList())
-        if (!GridManager::IsOpen(area->mapType))
-            if (auto marker = Scene::Find("Grid/level" + ToText(area->mapType)))
-                return marker;
-    return nullptr;
-}
-
 Way Way::NextLand() {
-    return {[] { return !LandRows::AllMapIsOpen(); }, [] {
-                if (Object* marker = MarkerOfNextLand()) {
-                    EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
-                    marker->Send("ShowJianTou", 5.f);
-                    LookThere();
-                }
-            }};
+    return {[] { return !LandRows::AllMapIsOpen(); }, UnderClouds::LeadToNext};
 }
 
 Way Way::Sun() {
