@@ -1,8 +1,6 @@
-#include "engine/core/Lists.h"
 #include "game/core/EventManager.h"
-#include "game/core/rows/LandRows.h"
-#include "game/land/GridManager.h"
 #include "game/land/MapLockItem.h"
+#include "game/life/people/BuyDialog.h"
 #include "game/life/tasks/Ways.h"
 #include "game/player/gallery/EndPanel.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
@@ -30,6 +28,10 @@ TEST_F(UnderCloudsTest, WhoAsksForLandUnderCloudsIsLedToTheOneThatComesFirst) {
         {"a locked picture", [&] { DialogManager::Call("OpenUnlockYun", kLater); press("UnlockYun", "ClickGoBtn"); }},
         {"the picture after this one", [&] { EndPanel::Open(Differences, 1, 2, 60); press("EndPanel", "ClickGo"); }},
         {"who needs magic", [&] { DialogManager::Open("NengliangShow"); press("NengliangShow", "ClickBtnFour"); }},
+        {"an order for eggs", [&] {
+             DialogManager::Open<BuyDialog>("BuyDialog")->itemDic = {{"1160", 1}};
+             press("BuyDialog", "ClickFindBtn");
+         }},
         {"an errand", Way::NextLand().lead},
     };
     for (const auto& [who, ask] : kAskers) {
