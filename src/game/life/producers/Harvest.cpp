@@ -66,7 +66,8 @@ int Harvest::LandOfOne() const {
     return 0;
 }
 
-bool Harvest::Exists() const { return !Cell().empty() || !ForSale().empty() || LandOfOne() > 0; }
+// Nobody has to buy or clear land for whatever grows.
+bool Harvest::Exists() const { return !Cell().empty() || (!m_goods.empty() && (!ForSale().empty() || LandOfOne() > 0)); }
 
 void Harvest::Lead() const {
     if (const std::string cell = Cell(); !cell.empty())

@@ -102,4 +102,7 @@ TEST_F(HarvestTest, WhereNothingGrowsTheWayLeadsOn) {
     EXPECT_FALSE(Harvest({kWheat}).Exists());
     std::erase(player().openMapTypeList, 4);
     EXPECT_TRUE(Harvest({kWheat}).Exists()) << "clouds hide one";
+    Board().RemoveAllItemById(ItemIds::cowShed);
+    Frames(2);
+    EXPECT_FALSE(Harvest().Exists()) << "no errand asks for it";
 }
