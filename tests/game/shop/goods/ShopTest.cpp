@@ -619,3 +619,18 @@ TEST_F(ShopTest, WhoeverIsAwayHearsOfCardsAndNewGoods) {
     EXPECT_EQ(notice.fifth_time, Clock::Now() + 6 * 3600);
     EXPECT_GT(notice.second_time, Clock::Now());
 }
+
+TEST_F(ShopTest, WhoAsksForAChestThatStaysClosedHearsItFirst) {
+    constexpr int kFriends = 3;
+    constexpr const char* kForTheNext = "1840";
+    player().roleLevel = kFriends;
+    for (auto [level, says] : {std::pair{5, "Reach level 6 to open this."}, {6, "Small Bean Chest"}}) {
+        player().playerLevel = level;
+        OpenShop(DialogShop::Others);
+        Ware(kForTheNext)->ClickBuyBtn();
+        EXPECT_EQ(Scene::Find("CostDiamond/view/name")->Get<Label>()->GetText(), says);
+        for (const char* dialog : {"CostDiamond", "DialogShop"})
+            Scene::Find(dialog)->Destroy();
+        Frames(2);
+    }
+}
