@@ -166,6 +166,26 @@ TEST_F(ShopTest, ItSellsPartsOfTheNextStatueAsSoonAsTheyAreOfUse) {
     }
 }
 
+TEST_F(ShopTest, OnceADayItSaysThatTheStatueIsUnderClouds) {
+    player().diaoXiangList = {"390", "490"};
+    player().playerLevel = 9;
+    const auto says = [] {
+        OpenShop(DialogShop::Statues);
+        const auto tip = Scene::Find("PrefabUITips");
+        const bool isTold = tip && tip->At<Label>("Text").GetText().starts_with("The statue is still under the clouds.");
+        Scene::Find("DialogShop")->Destroy();
+        Frames(200);
+        return isTold;
+    };
+    EXPECT_TRUE(says());
+    EXPECT_FALSE(says());
+    Clock::Shift(Clock::kDay);
+    EXPECT_TRUE(says());
+    ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("590", {}));
+    Clock::Shift(Clock::kDay);
+    EXPECT_FALSE(says());
+}
+
 TEST_F(ShopTest, AStatueWithAllItsStarsNeedsNoParts) {
     player().playerLevel = 8;
     player().diaoXiangList = {"390", "490"};

@@ -212,7 +212,7 @@ std::vector<Ware> Wares() {
             Announce(event, "1");
         }});
     wares.push_back({"worker", Call("OpenExtraWorkerDlg")});
-    for (int level : {6, 12})
+    for (int level : {6, 9})
         wares.push_back({"ingredients" + ToText(level), Call("OpenOrderIngredientPay"), [=] { Player().playerLevel = level; }});
     wares.push_back(Costumes("9.99"));
     wares.push_back(Costumes("12.99"));
