@@ -139,6 +139,7 @@ TEST_F(RecycleTest, ErrandsAreSoldThatCanBeTradedAtOnceButNotMinutesBeforeMidnig
     auto another = Scene::Find("RecycleDlg/view/errands")->ChildAt(0)->Find("wait/freshBtn");
     EXPECT_TRUE(another->Shown());
     EXPECT_FALSE(another->Get<Button>()->Interactive());
+    TakePicture("refresh");
     Supply(0);
     Frames(70);
     EXPECT_TRUE(another->Get<Button>()->Interactive());
