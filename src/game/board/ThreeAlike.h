@@ -18,7 +18,7 @@ class Object;
 //
 // The kind: first those that lie within a view of each other, then the asker's order, then those that lie side by side, and last what
 // somebody waits for as it is. Of that kind: first what merges with all on which it may be put down, then what a finger gets, then the
-// shortest way. Where no two lie side by side, the two nearest come together first.
+// shortest way. Where no two lie side by side, the two nearest come together first. An answer holds for the frame in which it was given.
 class ThreeAlike {
 public:
     // The asker's order of kinds: the lowest comes first, and below 0 it isn't asked for.
