@@ -59,10 +59,12 @@ std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map,
                 add(*kindOf(*thing->Info()), *thing->Tile(), object);
         return kinds;
     }
-    for (const auto& [cell, tile] : map.m_openDic)
-        if (const Rec<ItemInfo> item = tile->IsOpen() && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr)
-            if (Kind* kind = kindOf(*item); kind && !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && !BoxModel::Instance().GetBoxStateInfo(cell))
-                add(*kind, *tile, nullptr);
+    for (const auto& [cell, tile] : map.m_openDic) {
+        const Rec<ItemInfo> item = tile->IsOpen() && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        Kind* kind = item ? kindOf(*item) : nullptr;
+        if (kind && !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && !BoxModel::Instance().GetBoxStateInfo(cell))
+            add(*kind, *tile, nullptr);
+    }
     return kinds;
 }
 
@@ -143,17 +145,20 @@ static bool IsWithinReach(const Object* thing) {
     return !thing || (hit && &hit->Owner() == thing && !MapSign::Covers(*thing));
 }
 
-// Of those that weren't shown yet. What a finger gets is found out for as few as possible.
+// Of those that weren't shown yet. What a finger gets takes long to find out, so only a few are asked.
 const ThreeAlike::Step* ThreeAlike::Best(const std::vector<Cell>& shown) const {
+    constexpr int kFew = 10;
     const Step* best = nullptr;
+    int asked = 0;
     for (const Step& step : m_steps) {
         if (Holds(shown, m_things[step.thing].cell))
             continue;
-        if (best && step.Order() != best->Order())
+        if (asked == kFew || (best && step.Order() != best->Order()))
             break;
         if (IsWithinReach(m_things[step.thing].object))
             return &step;
         best = best ? best : &step;
+        ++asked;
     }
     return best;
 }
