@@ -34,7 +34,7 @@ struct ThreeAlike::Kind {
     bool Merges() const { return isTogether || !steps.empty(); }
     auto Order() const {
         const Step best = steps.empty() ? Step{} : steps.front();
-        return std::tuple(!Merges(), things.empty(), best.isFar, rank, !isTogether, best.way);
+        return std::tuple(!Merges(), things.empty(), best.isFar, rank, best.comesBeside, best.way);
     }
 };
 

@@ -101,7 +101,16 @@ TEST_F(ThreeAlikeTest, ThoseWithinAViewComeBeforeTheAskersOrder) {
     Save(kDrop, {{2, 0}, {2, 2}});
     EXPECT_EQ(kind(), kDrop);
     Save(kDrop, {{31, 0}});
-    EXPECT_LT(Cell::Of(ThreeAlike(Saved(), smallest).First()).x, 30) << "the pair is far away";
+    EXPECT_EQ(kind(), kDrop) << "the pair is far away, so two of these come together first";
+}
+
+TEST_F(ThreeAlikeTest, ThoseSideBySideComeBeforeThoseWithTheShorterWay) {
+    Save(kPail, {{0, 0}, {1, 1}, {2, 2}});
+    EXPECT_EQ(Saved().m_openDic.Get(ThreeAlike(Saved()).First())->itemId, kPail);
+    Save(kDrop, {{5, 5}, {6, 5}, {9, 5}});
+    EXPECT_EQ(ThreeAlike(Saved()).First(), (Cell{9, 5}.Key()));
+    Save(kWell, {{0, 9}, {1, 9}, {2, 9}});
+    EXPECT_EQ(Saved().m_openDic.Get(ThreeAlike(Saved()).First())->itemId, kWell);
 }
 
 TEST_F(ThreeAlikeTest, OneIsShownWithThoseOntoWhichItGoes) {
