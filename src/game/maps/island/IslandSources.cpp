@@ -82,24 +82,26 @@ Object* IslandSources::Of(const std::string& itemId) {
     return nullptr;
 }
 
-// Where it is the one to take for a merge: itself, or the next one for who asks again. Else none.
-static Object* ToMerge(const Object& thing) {
-    const auto item = thing.Get<BaseItem>();
+// Whether the player is led to it for a merge. Who asks again is led to the next one.
+static bool IsToMerge(Object*& thing) {
+    const auto item = thing->Get<BaseItem>();
     if (!item || item->Info()->kindType == ItemInfo::Chest || item->IsWanted())
-        return nullptr;
+        return false;
     const ThreeAlike likes = ThreeAlike::Like(*item);
-    return likes.First() == item->Tile()->localPos ? item->Board().GetItemByLocal(likes.Next()) : nullptr;
+    if (likes.First() != item->Tile()->localPos)
+        return false;
+    thing = item->Board().GetItemByLocal(likes.Next());
+    return true;
 }
 
 bool IslandSources::Show(Object* thing) {
     if (!thing)
         return false;
-    Object* toMerge = ToMerge(*thing);
-    thing = toMerge ? toMerge : thing;
+    const bool merges = IsToMerge(thing);
     EventManager::dispatchEvent(EventType::MOVECAMERA, thing->Position());
     thing->Send("ShowJianTou", 3.f);
     ItemInfoBar::Tell(PartOf<BaseItem>(thing));
-    if (toMerge)
+    if (merges)
         ItemInfoBar::AskToMerge();
     return true;
 }
