@@ -205,8 +205,9 @@ TEST_F(FindTest, WhatLiesThereComesBeforeTheSource) {
         const Object* page = event.Open();
         Frames(60);
         const auto cares = page->Find("view/cares");
-        ASSERT_TRUE(Saying(cares ? *cares : *page, {Texts::find}));
-        EXPECT_EQ(Press(*Saying(cares ? *cares : *page, {Texts::find})), one.leads);
+        Button* find = Saying(cares ? *cares : *page, {Texts::find});
+        ASSERT_TRUE(find);
+        EXPECT_EQ(Press(*find), one.leads);
         End(event);
     }
 }

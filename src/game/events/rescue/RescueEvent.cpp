@@ -200,13 +200,9 @@ void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
     SaveTrack();
 }
 
-// Towards what else is missing, too: the source seldom gives the first things.
+// Towards the last thing, too: the source seldom gives the first ones.
 void RescueEvent::Find(const SaveDragonRewardInfo& task) {
-    WhatHelps helps{.asked = {{ToInt(run->curTaskItem), 1}}, .missing = {task.icon}, .source = [this] { LeadIn(); }};
-    for (const auto& other : Tasks())
-        if (other->state == SaveDragonRewardInfo::Pending)
-            helps.missing.push_back(other->icon);
-    helps.Find();
+    WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .missing = {task.icon, Tasks().back()->icon}, .source = [this] { LeadIn(); }}.Find();
 }
 
 void RescueEvent::PayRest() {
