@@ -1369,6 +1369,7 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
         frog = ItemCreateManager::Instance()->GetItemByLocal(cell);
     }
     EXPECT_GT(served.size(), 1u) << "not the same each day";
+    EXPECT_EQ(frog->At<Image>("ItemSceneTips/bubble/icon").PictureName(), ItemRows::IconOf("1930")) << "what he can be traded for";
     Tap(frog->Find("BalloonChangeItem/view/collbtn"));
     Frames(30);
     Scene::Find("BalloonChange")->Send("ClickOkBtn");
