@@ -124,6 +124,11 @@ static bool StaysClosed(const MapTileInfo& chest) {
     return !WhyClosed(chest.itemId).empty() && !BoxModel::Instance().GetBoxStateInfo(chest.localPos);
 }
 
+static std::string SeenFirst(const std::vector<std::string>& cells) {
+    auto seen = std::ranges::find_if_not(cells, IsHidden);
+    return seen != cells.end() ? *seen : cells.empty() ? "" : cells.front();
+}
+
 // The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
 // equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
 template <class Fits, class Wait = decltype(&WaitFor)>
@@ -142,8 +147,7 @@ static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
         if (delay == least)
             soonest.push_back(cell);
     }
-    auto seen = std::ranges::find_if_not(soonest, IsHidden);
-    return seen != soonest.end() ? *seen : soonest.empty() ? "" : soonest.front();
+    return SeenFirst(soonest);
 }
 
 // Nothing covers what is pointed at before the player has seen it.
@@ -287,14 +291,42 @@ Way Way::NewSite() {
     });
 }
 
+static bool HaveCommon(const std::vector<std::string>& some, const std::vector<std::string>& others) {
+    return std::ranges::any_of(some, [&](const std::string& id) { return Holds(others, id); });
+}
+
 // By chance, or because the next friend or statue wants them
 static bool MayLeave(const std::string& itemId, const std::vector<std::string>& goods) {
     std::set<int> drops;
     for (const auto& step : ProducerRows::GetKanFaInfoByItemId(itemId))
         drops.insert(step->dropId);
     return std::ranges::any_of(drops, [&](int dropId) {
-        const auto chance = DropRows::DropAllItemType(dropId), wanted = DropRows::DropMaterials(dropId);
-        return std::ranges::any_of(goods, [&](const std::string& id) { return Holds(chance, id) || Holds(wanted, id); });
+        return HaveCommon(goods, DropRows::DropAllItemType(dropId)) || HaveCommon(goods, DropRows::DropMaterials(dropId));
+    });
+}
+
+// What lies there many times is looked up once.
+template <class Ask>
+static auto OncePerKind(Ask ask) {
+    return [ask = std::move(ask), known = std::map<std::string, bool>()](const std::string& itemId) mutable {
+        auto [answer, isNew] = known.try_emplace(itemId);
+        if (isNew)
+            answer->second = ask(itemId);
+        return answer->second;
+    };
+}
+
+// A chest that offers this player some of them or may hold some, or an open one that has some left
+static Way ToChestWith(std::vector<std::string> items) {
+    return ToCell([items = std::move(items)] {
+        auto offers = OncePerKind([&](const std::string& chest) { return HaveCommon(ContentsOf(chest), items); });
+        std::vector<std::string> cells;
+        for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            const Rec<BoxStateInfo> open = BoxModel::Instance().GetBoxStateInfo(cell);
+            if (ItemOn(*tile) && (open ? HaveCommon(open->dropList, items) : offers(tile->itemId) && !StaysClosed(*tile)))
+                cells.push_back(cell);
+        }
+        return SeenFirst(cells);
     });
 }
 
@@ -306,19 +338,11 @@ static Way ToSource(std::vector<std::string> items, int kindType) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
             return item && CommonUtils::IsOfUse(*item);
         });
-        std::map<std::string, bool> gives;  // what stands there many times is looked up once
-        const auto mayGive = [&](const ItemInfo& item) {
-            if (item.kindType != kindType)
-                return false;
-            auto [known, isNew] = gives.try_emplace(item.itemId);
-            if (isNew)
-                known->second = MayLeave(item.itemId, goods);
-            return known->second;
-        };
+        auto mayLeave = OncePerKind([&](const std::string& source) { return MayLeave(source, goods); });
+        const auto mayGive = [&](const ItemInfo& item) { return item.kindType == kindType && mayLeave(item.itemId); };
         return CellWhere(mayGive, [&](const std::string& cell, const ItemInfo& item) {
             auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
-            const bool hasSome = tree && std::ranges::any_of(tree->dropList, [&](const std::string& id) { return Holds(goods, id); });
-            return hasSome ? WaitFor(cell, item) : WaitForWork(cell, item);
+            return tree && HaveCommon(tree->dropList, goods) ? WaitFor(cell, item) : WaitForWork(cell, item);
         });
     });
 }
@@ -330,6 +354,7 @@ std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
         if (i + 1 < family.size())
             ways.push_back(Three(family[i]));
     }
+    ways.push_back(ToChestWith(family));
     for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
         ways.push_back(ToSource(family, kind));
     return ways;
