@@ -1004,7 +1004,7 @@ TEST_F(DragTest, ATapThatSlipsCarriesNothing) {
         const Vec2 top = View::ToScreen(Grid::Centre({0, 0}) + Vec3(0, 0.4f));
         Input::Press(0, top);
         Frames(4);
-        Input::Move(0, top + Vec2(0, 14) * Window::Scale());
+        Input::Move(0, top + Vec2(0, 19) * Window::Scale());
         Frames(4);
         Release();
         EXPECT_EQ(At({0, 0}), "1720");
