@@ -291,20 +291,6 @@ TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
     }
 }
 
-TEST_F(DragTest, OnlyAChestThatOpensHops) {
-    constexpr int kCinderella = 6, kHerLevel = 13;
-    GameData::Instance().playInfo->roleLevel = kCinderella;
-    Board().Owner().Add<IdleHint>();
-    const Object* chest = Put("1750", {0, 0});
-    for (int level : {kHerLevel - 1, kHerLevel}) {
-        GameData::Instance().playInfo->playerLevel = level;
-        bool hops = false;
-        for (int frame = 0; frame < 640; ++frame, Frames(1))
-            hops |= chest->LocalScale().y > 1.2f;
-        EXPECT_EQ(hops, level == kHerLevel) << level;
-    }
-}
-
 TEST_F(DragTest, FiveHopWhereTheyMakeTwo) {
     struct Case {
         const char* name;
@@ -335,6 +321,20 @@ TEST_F(DragTest, FiveHopWhereTheyMakeTwo) {
         for (Object* item : Board().GetMergeable())
             item->Send("DestroyItem");
         Enter();
+    }
+}
+
+TEST_F(DragTest, OnlyAChestThatOpensHops) {
+    constexpr int kCinderella = 6, kHerLevel = 13;
+    GameData::Instance().playInfo->roleLevel = kCinderella;
+    Board().Owner().Add<IdleHint>();
+    const Object* chest = Put("1750", {0, 0});
+    for (int level : {kHerLevel - 1, kHerLevel}) {
+        GameData::Instance().playInfo->playerLevel = level;
+        bool hops = false;
+        for (int frame = 0; frame < 640; ++frame, Frames(1))
+            hops |= chest->LocalScale().y > 1.2f;
+        EXPECT_EQ(hops, level == kHerLevel) << level;
     }
 }
 
