@@ -118,18 +118,9 @@ void MapOpen::OnFriendCame(const EventData&) {
     Start(GoOn());
 }
 
-// Only when all has been told, and nothing is about to follow, may the next area call the camera. A story waits for the last coin;
-// what waits until the player rests isn't waited for.
+// Only when all has been told, and nothing is about to follow, may the next area call the camera. A story waits for the last coin.
 Task MapOpen::GoOn() {
-    constexpr double kQuiet = 1, kMost = 10;
-    const Ref<PopupQueue> queue = Scene::Find<PopupQueue>();
-    double free = Clock::Time();  // since when one sees the map
-    for (double quiet = free; Clock::Time() < quiet + kQuiet; co_await NextFrame()) {
-        if (PopupQueue::MapCovered())
-            free = quiet = Clock::Time();
-        else if (queue && !queue->DliListIsNull() && Clock::Time() < free + kMost)
-            quiet = Clock::Time();
-    }
+    co_await Until(PopupQueue::Quiet(1));
     --m_busy;
     ShowMarkers();
 }
