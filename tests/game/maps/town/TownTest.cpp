@@ -165,6 +165,24 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     EXPECT_TRUE(Scene::Find("FairytownHelp")) << "when they have played on";
 }
 
+// The shell is at home, and can be built right there.
+TEST_F(TownTest, WhoHasSentTheFirstHouseIsntShownTheWayHome) {
+    std::erase(player().storyList, 10002);
+    Street(1).mapisopen = true;
+    Town().PickUpItemPart(340);
+    Visit();
+    bool isTold = false;
+    for (int i = 0; i < 40; ++i) {
+        if (auto story = Scene::Find("StroyDialogNew")) {
+            isTold = true;
+            story->Send("OnClickStep");
+        }
+        Frames(20);
+        ASSERT_FALSE(Scene::Find("buttonArrow"));
+    }
+    EXPECT_TRUE(isTold);
+}
+
 TEST_F(TownTest, TheTipOnArrivalLeavesTheLastHouseInReach) {
     for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
         auto street = Town().fairytownData->AddFairytownAreaInfo(areaId);
