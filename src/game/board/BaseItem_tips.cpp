@@ -134,6 +134,7 @@ void BaseItem::ShowJianTou(float seconds) {
 void BaseItem::ShowLimitOpenTips() {
     if (Board().ShowWay(*this))
         return Sounds::Play("object_tap");
+    Hooks::showTip(Texts::clearFirst);
     Cell cell = Cell::Of(m_tileInfo->localPos);
     for (int ring = 1; ring < kFarthest; ++ring)
         if (auto tile = Board().Map().GetNeedOpenTile(cell, ring)) {
@@ -143,13 +144,17 @@ void BaseItem::ShowLimitOpenTips() {
             }
             break;
         }
-    Hooks::showTip(Texts::clearFirst);
     Sounds::Play("object_tap");
 }
 
 void BaseItem::ShowItemTips(const std::string& itemId) {
     ShowBubble("");
     m_itemTips->Get<ItemSceneTips>()->UpdateIcon(itemId, ItemSceneTips::Gift);
+}
+
+void BaseItem::ShowSuccessor(const std::string& itemId) {
+    ShowBubble("");
+    m_itemTips->Get<ItemSceneTips>()->UpdateIcon(itemId, ItemSceneTips::Change);
 }
 
 void BaseItem::ShowBubble(const std::string& picture) {
@@ -162,6 +167,12 @@ void BaseItem::ShowBubble(const std::string& picture) {
 void BaseItem::HideItemTips() {
     if (auto tips = std::exchange(m_itemTips, nullptr))
         tips->Destroy();
+}
+
+bool BaseItem::IsWanted() const {
+    std::vector<std::string> pictures;
+    marks(Board().Kind(), *this, pictures);
+    return std::ranges::any_of(pictures, [](const std::string& picture) { return picture.ends_with("/wanted"); });
 }
 
 // One above the other

@@ -11,9 +11,8 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/MergeRule.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -31,7 +30,6 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
-#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
@@ -147,83 +145,14 @@ Way Way::Pickup(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
 }
 
-namespace {
-// Three or more of a kind
-struct Trio {
-    enum Place { SideBySide, TwoSideBySide, Apart };
-
-    std::string itemId;
-    std::vector<std::string> cells;  // all on the land, or those that lie side by side
-    Place place = Apart;
-};
-}
-
-// Those to which one is joined, when it is dropped onto another
-static std::vector<std::string> Joined(const Trio& trio, const std::string& from, const std::string& onto) {
-    return MergeRule::Group(GlobalManager::mainMapCtl(), onto, trio.itemId, from,
-                            [&](const std::string& cell) { return Holds(trio.cells, cell); });
-}
-
-static void FindPlace(Trio& trio) {
-    for (const std::string& cell : trio.cells)
-        if (auto group = Joined(trio, "", cell); group.size() >= 3) {
-            trio.cells = std::move(group);
-            trio.place = Trio::SideBySide;
-            return;
-        } else if (group.size() == 2)
-            trio.place = Trio::TwoSideBySide;
-}
-
-// The first merges when it is dropped onto the others, and is the only one to show where they lie beside it. Those come first that
-// can be seen.
-static std::vector<std::string> InOrder(Trio trio) {
-    std::ranges::stable_sort(trio.cells, {}, IsHidden);
-    if (trio.place != Trio::Apart)
-        for (const std::string& first : trio.cells)
-            for (const std::string& other : trio.cells)
-                if (auto others = Joined(trio, first, other); others.size() >= 2)
-                    return trio.place == Trio::SideBySide ? std::vector{first} : std::vector{first, others[0], others[1]};
-    trio.cells.resize(3);
-    return trio.cells;
-}
-
-static bool IsWanted(const Trio& trio) {
-    const auto* land = ItemCreateManager::Instance();
-    const Object* thing = land ? land->GetItemByLocal(trio.cells.front()) : nullptr;
-    return thing && IdleHint::IsWanted(*thing->Get<BaseItem>());
-}
-
-// Those first that lie side by side, and last what somebody waits for. What still has to be built can't be merged.
-template <class Fits>
-static std::vector<std::string> FindThree(Fits fits) {
-    std::map<std::string, Trio> kinds;
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (Rec<ItemInfo> item = ItemOn(*tile);
-            item && fits(*item) && MergeRule::MayMake(item->composeId) && !BuildModel::Instance().GetBuildinfoByLocalPos(cell))
-            kinds.try_emplace(item->itemId, item->itemId).first->second.cells.push_back(cell);
-    std::erase_if(kinds, [](const auto& kind) { return kind.second.cells.size() < 3; });
-    for (auto& [itemId, trio] : kinds)
-        FindPlace(trio);
-    auto best = std::ranges::min_element(kinds, {}, [](const auto& kind) { return std::pair(IsWanted(kind.second), kind.second.place); });
-    return best == kinds.end() ? std::vector<std::string>() : InOrder(std::move(best->second));
-}
-
-// Who asks again is led to the next of three that lie apart.
-template <class Fits>
-static Way ToThree(Fits fits) {
-    Way way = ToCell([=] {
-        auto cells = FindThree(fits);
-        return cells.empty() ? "" : cells.front();
-    });
-    way.lead = [=] {
-        static std::string s_shown;
-        auto cells = FindThree(fits);
-        auto last = std::ranges::find(cells, s_shown);
-        s_shown = last == cells.end() || last + 1 == cells.end() ? cells.front() : *(last + 1);
-        ShowCell(s_shown);
-        ItemInfoBar::AskToMerge();
+static Way ToThree(std::function<bool(const ItemInfo& item)> fits) {
+    const auto likes = [fits = std::move(fits)] {
+        return ThreeAlike(GlobalManager::mainMapCtl(), [&](const ItemInfo& item) { return fits(item) ? 0 : -1; });
     };
-    return way;
+    return {[=] { return likes().Exist(); }, [=] {
+                ShowCell(likes().Next());
+                ItemInfoBar::AskToMerge();
+            }, [=] { return likes().First(); }};
 }
 
 Way Way::Mergeable(const std::string& itemType) {
@@ -243,14 +172,40 @@ Way Way::NewSite() {
     });
 }
 
+static bool HaveCommon(const std::vector<std::string>& some, const std::vector<std::string>& others) {
+    return std::ranges::any_of(some, [&](const std::string& id) { return Holds(others, id); });
+}
+
 // By chance, or because the next friend or statue wants them
 static bool MayLeave(const std::string& itemId, const std::vector<std::string>& goods) {
     std::set<int> drops;
     for (const auto& step : ProducerRows::GetKanFaInfoByItemId(itemId))
         drops.insert(step->dropId);
     return std::ranges::any_of(drops, [&](int dropId) {
-        const auto chance = DropRows::DropAllItemType(dropId), wanted = DropRows::DropMaterials(dropId);
-        return std::ranges::any_of(goods, [&](const std::string& id) { return Holds(chance, id) || Holds(wanted, id); });
+        return HaveCommon(goods, DropRows::DropAllItemType(dropId)) || HaveCommon(goods, DropRows::DropMaterials(dropId));
+    });
+}
+
+// What lies there many times is looked up once.
+template <class Ask>
+static auto OncePerKind(Ask ask) {
+    return [ask = std::move(ask), known = std::map<std::string, bool>()](const std::string& itemId) mutable {
+        auto [answer, isNew] = known.try_emplace(itemId);
+        if (isNew)
+            answer->second = ask(itemId);
+        return answer->second;
+    };
+}
+
+// A chest that offers this player some of them or may hold some, or an open one that has some left
+static Way ToChestWith(std::vector<std::string> items) {
+    return ToCell([items = std::move(items)] {
+        auto offers = OncePerKind([&](const std::string& chest) { return HaveCommon(ContentsOf(chest), items); });
+        return FirstCell([&](const MapTileInfo& tile, const ItemInfo&) -> std::optional<CellRank> {
+            const Rec<BoxStateInfo> open = BoxModel::Instance().GetBoxStateInfo(tile.localPos);
+            const bool has = open ? HaveCommon(open->dropList, items) : offers(tile.itemId) && WhyClosed(tile.itemId).empty();
+            return has ? std::optional(CellRank()) : std::nullopt;
+        });
     });
 }
 
@@ -262,19 +217,11 @@ static Way ToSource(std::vector<std::string> items, int kindType) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
             return item && CommonUtils::IsOfUse(*item);
         });
-        std::map<std::string, bool> gives;  // what stands there many times is looked up once
-        const auto mayGive = [&](const ItemInfo& item) {
-            if (item.kindType != kindType)
-                return false;
-            auto [known, isNew] = gives.try_emplace(item.itemId);
-            if (isNew)
-                known->second = MayLeave(item.itemId, goods);
-            return known->second;
-        };
+        auto mayLeave = OncePerKind([&](const std::string& source) { return MayLeave(source, goods); });
+        const auto mayGive = [&](const ItemInfo& item) { return item.kindType == kindType && mayLeave(item.itemId); };
         return CellWhere(mayGive, [&](const std::string& cell, const ItemInfo& item) {
             auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
-            const bool hasSome = tree && std::ranges::any_of(tree->dropList, [&](const std::string& id) { return Holds(goods, id); });
-            return hasSome ? WaitFor(cell, item) : WaitForWork(cell, item);
+            return tree && HaveCommon(tree->dropList, goods) ? WaitFor(cell, item) : WaitForWork(cell, item);
         });
     });
 }
@@ -286,6 +233,7 @@ std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
         if (i + 1 < family.size())
             ways.push_back(Three(family[i]));
     }
+    ways.push_back(ToChestWith(family));
     for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
         ways.push_back(ToSource(family, kind));
     return ways;
