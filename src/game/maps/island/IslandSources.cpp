@@ -1,32 +1,37 @@
 #include "game/maps/island/IslandSources.h"
 
 #include <algorithm>
-#include <optional>
+#include <functional>
+#include <initializer_list>
 #include <ranges>
+#include <set>
 #include <vector>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/Likes.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/IdleHint.h"
 #include "game/land/InSight.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/ui/Moment.h"
 
 using Ids = std::vector<std::string>;
-
-// What merges into it, from the smallest on
-static Ids PiecesOf(const std::string& itemId) {
-    Ids chain = ItemRows::GetComposeChain(itemId);
-    chain.erase(std::ranges::find(chain, itemId), chain.end());
-    return chain;
-}
+enum class Wanted { Last, Never };
 
 // Those first that don't stand behind a figure
-static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
-    const auto mergeable = board.GetMergeable();
+static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces, Wanted wanted) {
+    auto mergeable = board.GetMergeable();
+    if (wanted == Wanted::Never)
+        std::erase_if(mergeable, [](const Object* item) { return IdleHint::IsWanted(*item->Get<BaseItem>()); });
     for (const std::string& piece : pieces | std::views::reverse) {
         std::vector<Object*> likes;
         std::ranges::copy_if(mergeable, std::back_inserter(likes), [&](const Object* item) { return item->Get<BaseItem>()->Info()->itemId == piece; });
@@ -66,52 +71,168 @@ static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked
     return nullptr;
 }
 
-static Ids SourcesOf(const ItemInfo& info) { return info.dorpparent.empty() ? Ids{info.itemId} : Split(info.dorpparent, ';'); }
+static Rec<BuildInfo> SiteOn(const ItemCreateFactory& board, const Object* item) {
+    return board.Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos);
+}
 
-Object* IslandSources::Of(const std::string& itemId) {
-    const auto board = ItemCreateFactory::Shown();
+// What waits for its builder comes before what is being built.
+static Object* SiteOf(const ItemCreateFactory& board, const std::string& itemId) {
+    auto sites = board.GetItemListById(itemId);
+    std::erase_if(sites, [&](const Object* item) { return !SiteOn(board, item); });
+    const auto first = std::ranges::min_element(sites, {}, [&](const Object* item) { return SiteOn(board, item)->state; });
+    return first == sites.end() ? nullptr : *first;
+}
+
+// Somebody is at work there, and one waits.
+static bool IsBusy(const ItemCreateFactory& board, const Object* item) {
+    const auto felled = item->Get<FellingItem>();
+    const auto site = SiteOn(board, item);
+    return (felled && *felled->Work().state == FellingItem::Progress::Working) || (site && site->state == BuildInfo::Running);
+}
+
+namespace {
+// A thing, and all that leads to one more of it
+struct Wish {
+    explicit Wish(const std::string& itemId);
+    int PartUnderClouds() const;  // where it waits, or what gives it; or 0
+
+    Ids chain;   // what merges into it, from the smallest on, and itself
+    Ids pieces;  // without it
+    Ids givers;  // trees, rocks and chests; or the thing itself, which lies there
+};
+}
+
+Wish::Wish(const std::string& itemId) : pieces(ItemRows::GetComposeChain(itemId)) {
+    pieces.erase(std::ranges::find(pieces, itemId), pieces.end());
+    chain = pieces;
+    chain.push_back(itemId);
     const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
-    if (!board || !info)
-        return nullptr;
-    const Ids pieces = PiecesOf(itemId), sources = SourcesOf(*info);
-    Ids givers = sources;
-    std::erase_if(givers, [&](const std::string& id) { return Holds(pieces, id); });
-    if (Object* piece = OfThree(*board, pieces))
-        return piece;
-    Ids wanted = pieces;
-    wanted.push_back(itemId);
-    if (Object* tree = ThatHolds(*board, wanted))
-        return tree;
-    for (const auto& [ids, locked] : {std::pair(givers, false), {sources, false}, {sources, true}})
-        if (Object* source = AnyOf(*board, ids, locked))
-            return source;
+    givers = info && !info->dorpparent.empty() ? Split(info->dorpparent, ';') : Ids{itemId};
+    std::erase_if(givers, [this](const std::string& id) { return Holds(pieces, id); });
+}
+
+int Wish::PartUnderClouds() const {
+    Ids places{chain.back()};
+    std::ranges::copy(givers, std::back_inserter(places));
+    for (const std::string& id : places)
+        if (const auto place = IslandCells::UnderClouds(id))
+            return IslandCells::FirstOnTheWayTo(place->tileType);
+    return 0;
+}
+
+// Over clouds that can be cleared, or say what they wait for; or what has to be mended before that land opens
+static Object* SignOf(const ItemCreateFactory& board, int part) {
+    if (auto sign = Scene::Find("Grid/yun" + ToText(part)))
+        return sign;
+    const auto repair = IslandRows::GetFixOf(part);
+    return repair ? board.GetItemByItemId(ToText(repair->itemId)) : nullptr;
+}
+
+using Ways = std::initializer_list<std::function<Object*()>>;
+
+static Object* First(Ways ways) {
+    for (const auto& way : ways)
+        if (Object* thing = way())
+            return thing;
     return nullptr;
 }
 
+Object* IslandSources::Of(const std::string& itemId) {
+    const auto board = ItemCreateFactory::Shown();
+    if (!board)
+        return nullptr;
+    const Wish wish(itemId);
+    return First({
+        [&] { return SiteOf(*board, itemId); },
+        [&] { return OfThree(*board, wish.pieces, Wanted::Never); },
+        [&] { return ThatHolds(*board, wish.chain); },
+        [&] { return OfThree(*board, wish.pieces, Wanted::Last); },
+        [&] { return AnyOf(*board, wish.givers, false); },
+        [&] { return AnyOf(*board, wish.givers, true); },
+        [&] { return SignOf(*board, wish.PartUnderClouds()); },
+        [&] { return AnyOf(*board, wish.pieces, false); },
+        [&] { return AnyOf(*board, wish.pieces, true); },
+    });
+}
+
+bool IslandSources::Exist(const std::string& itemId) { return Of(itemId) || Wish(itemId).PartUnderClouds(); }
+
+static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId, std::set<int>& asked);
+
+// Clouds that wait for something lead to that.
+static Object* Opener(const ItemCreateFactory& board, int part, std::set<int>& asked) {
+    if (!part || !asked.insert(part).second)
+        return nullptr;
+    if (const auto area = IslandRows::GetUnIsolaUnLockInfo(part))
+        return IslandCells::ItemIsInOpenMap(area->needItem) ? SignOf(board, part) : NextFor(board, ToText(area->needItem), asked);
+    const auto repair = IslandRows::GetFixOf(part);
+    return repair ? NextFor(board, ToText(repair->needId), asked) : nullptr;
+}
+
+static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId, std::set<int>& asked) {
+    const Wish wish(itemId);
+    Object* next = First({
+        [&] { return SiteOf(board, itemId); },
+        [&] { return OfThree(board, wish.pieces, Wanted::Never); },
+        [&] { return ThatHolds(board, wish.chain); },
+        [&] { return AnyOf(board, wish.givers, false); },
+        [&] { return AnyOf(board, wish.givers, true); },
+    });
+    return !next ? Opener(board, wish.PartUnderClouds(), asked) : IsBusy(board, next) ? nullptr : next;
+}
+
+Object* IslandSources::Next(const std::string& itemId) {
+    const auto board = ItemCreateFactory::Shown();
+    std::set<int> asked;
+    return board ? NextFor(*board, itemId, asked) : nullptr;
+}
+
+// Those that bring no stars, such as coins, can wait.
+static Object* ThreeForStars(const ItemCreateFactory& board) {
+    const auto things = board.GetMergeable();
+    Ids kinds;
+    for (const Object* item : things)
+        if (const auto made = ItemRows::GetItemInfoById(item->Get<BaseItem>()->Info()->composeId); made && board.Earned(*made).second > 0)
+            AddOnce(kinds, item->Get<BaseItem>()->Info()->itemId);
+    return OfThree(board, kinds, Wanted::Never);
+}
+
+static Object* WaitingSite(const ItemCreateFactory& board) {
+    const auto sites = board.Where([&](const MapTileInfo& tile, const ItemInfo&) {
+        const auto site = board.Sites().GetBuildinfoByLocalPos(tile.localPos);
+        return site && site->state == BuildInfo::Waiting;
+    });
+    return sites.empty() ? nullptr : sites.front();
+}
+
+static Object* CloudsToClear(const ItemCreateFactory& board) {
+    for (const auto& [part, cells] : IsolaMapData::Of(IsolaDataCtl::Instance().IslandId()))
+        if (const auto area = IslandRows::GetUnIsolaUnLockInfo(part); area && IslandCells::ItemIsInOpenMap(area->needItem))
+            if (Object* sign = SignOf(board, part))
+                return sign;
+    return nullptr;
+}
+
+Object* IslandSources::OfStars() {
+    const auto board = ItemCreateFactory::Shown();
+    return !board ? nullptr : First({
+        [&] { return ThreeForStars(*board); },
+        [&] { return WaitingSite(*board); },
+        [&] { return CloudsToClear(*board); },
+        [&] {
+            return FellingItem::Soonest(board->Where([](const MapTileInfo& tile, const ItemInfo& item) {
+                return !tile.limit && item.kindType == ItemInfo::Felling;
+            }));
+        },
+    });
+}
+
 bool IslandSources::Show(Object* thing) {
+    constexpr float kLookThere = 3;
     if (thing) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, thing->Position());
-        thing->Send("ShowJianTou", 3.f);
+        thing->Send("ShowJianTou", kLookThere);
+        LookOn(kLookThere);
     }
     return thing;
-}
-
-// What nobody has found yet, or what gives it
-static std::optional<Cell> PlaceUnderClouds(const std::string& itemId) {
-    Ids places{itemId};
-    if (const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId))
-        std::ranges::copy(SourcesOf(*info), std::back_inserter(places));
-    for (const std::string& id : places)
-        if (auto place = IslandCells::PlaceUnderClouds(id))
-            return place;
-    return {};
-}
-
-bool IslandSources::Exist(const std::string& itemId) { return Of(itemId) || PlaceUnderClouds(itemId); }
-
-void IslandSources::LeadTo(const std::string& itemId) {
-    if (Show(Of(itemId)))
-        return;
-    if (auto place = PlaceUnderClouds(itemId))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
 }

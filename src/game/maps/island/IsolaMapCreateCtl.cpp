@@ -275,6 +275,20 @@ private:
 }
 COMPONENT(CloudNeed, Component);
 
+namespace {
+// The sign over clouds, which somebody may be led to.
+class CloudSign : public Component {
+public:
+    void ShowJianTou(float seconds) {
+        constexpr float kAbove = 76;
+        for (Object* part : Owner().Children())
+            if (part->Active())
+                MapLockItem::PointAt(*part, kAbove, seconds);
+    }
+};
+}
+COMPONENT(CloudSign, Component, ShowJianTou);
+
 // Over the clouds that come next: what they ask for, or the button that clears them. It stands where they touch the land
 // that is open: players see it from there.
 
