@@ -40,6 +40,8 @@ public:
     // the board hears RECYCLETASKFRESH or SHOWSTARTEVENT.
     static inline HookOf<MapKind, void(const BaseItem& item, std::vector<std::string>& pictures)> marks;
     void ShowMarks();
+    // Somebody waits for it as it is, and a merge would take it away.
+    bool IsWanted() const;
 
     // Looks so until it is marked as normal again.
     virtual void Mark(Look look);

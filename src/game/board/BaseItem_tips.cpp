@@ -165,6 +165,12 @@ void BaseItem::HideItemTips() {
         tips->Destroy();
 }
 
+bool BaseItem::IsWanted() const {
+    std::vector<std::string> pictures;
+    marks(Board().Kind(), *this, pictures);
+    return std::ranges::any_of(pictures, [](const std::string& picture) { return picture.ends_with("/wanted"); });
+}
+
 // One above the other
 void BaseItem::ShowMarks() {
     std::vector<std::string> pictures;

@@ -31,12 +31,6 @@ static bool InSight(const Object& item) {
     return std::min({place.x, place.y, 1 - place.x, 1 - place.y}) > kMargin;
 }
 
-bool IdleHint::IsWanted(const BaseItem& item) {
-    std::vector<std::string> marks;
-    BaseItem::marks(item.Board().Kind(), item, marks);
-    return std::ranges::any_of(marks, [](const std::string& mark) { return mark.ends_with("/wanted"); });
-}
-
 // Whoever has tapped their way through the first lesson hasn't seen yet that one drags, nor that five make two.
 static bool IsNew(const ItemCreateFactory& board) {
     constexpr size_t kFirstLand = 1;
@@ -48,7 +42,7 @@ static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
     constexpr int kFirst = 3;
     std::map<std::string, std::vector<Object*>> kinds;
     for (Object* item : board.GetMergeable())
-        if (InSight(*item) && !IdleHint::IsWanted(*item->Get<BaseItem>()))
+        if (InSight(*item) && !item->Get<BaseItem>()->IsWanted())
             kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
     std::vector<Object*> best;
     float shortest = INFINITY;

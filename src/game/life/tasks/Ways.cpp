@@ -11,9 +11,8 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/MergeRule.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -29,39 +28,25 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/KanFaInfo.h"
 #include "game/core/rows/LandRows.h"
-#include "game/core/rows/MapUnLockInfo.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
-#include "game/land/GridManager.h"
-#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/MapOpen.h"
+#include "game/land/SavedLand.h"
 #include "game/land/SunItem.h"
+#include "game/land/UnderClouds.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
-#include "game/life/producers/FarmModel.h"
+#include "game/life/producers/Harvest.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
-
-// A tree, a rock or a friend stands right before it, or somebody's bubble hangs there.
-static bool IsHidden(const std::string& cell) {
-    const auto* land = ItemCreateManager::Instance();  // none on other maps
-    if (const Object* thing = land ? land->GetItemByLocal(cell) : nullptr; thing && MapSign::Covers(*thing))
-        return true;
-    return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
-        auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
-        Rec<ItemInfo> item = tile && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        return item && (item->IsObstacle() || item->IsFriend());
-    });
-}
 
 constexpr int kLater = 1'000'000;  // seconds
 
@@ -88,11 +73,6 @@ static int WaitFor(const std::string& cell, const ItemInfo& item) {
             const bool isBuilt = !factory || (factory->state != CastleStateInfo::NEEDJIANZAO && factory->state != CastleStateInfo::INJIANZAO);
             return isBuilt ? 0 : factory->state == CastleStateInfo::INJIANZAO ? 1 + CastleStateInfo::JobOf(factory).Left() : kLater;
         }
-        case ItemInfo::Field: {
-            auto field = FarmModel::Instance().GetFarmStateInfo(cell);
-            const bool gives = !field || field->state == FarmStateInfo::Ripe || field->state == FarmStateInfo::Cleared;
-            return gives ? 0 : FarmStateInfo::JobOf(field).Left() + (field->state == FarmStateInfo::Growing ? 1 : kLater);
-        }
         default: return 0;
     }
 }
@@ -115,45 +95,23 @@ static int WaitForWork(const std::string& cell, const ItemInfo& item) {
     return GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 && StepsLeft(cell, item) > 0 ? 1 : kLater;
 }
 
-// What lies there within the player's reach
-static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
-    return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
-}
-
 static bool StaysClosed(const MapTileInfo& chest) {
     return !WhyClosed(chest.itemId).empty() && !BoxModel::Instance().GetBoxStateInfo(chest.localPos);
 }
 
-// The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
-// equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
+// What is ready comes first, then what is ready next; of equal ones what is used up soonest, so that trees and rocks that are begun
+// get done.
 template <class Fits, class Wait = decltype(&WaitFor)>
 static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
-    std::pair<int, int> least;
-    std::vector<std::string> soonest;  // equal ones
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Rec<ItemInfo> item = ItemOn(*tile);
-        if (!item || !fits(*item) || StaysClosed(*tile))
-            continue;
-        const std::pair delay(wait(cell, *item), StepsLeft(cell, *item));
-        if (soonest.empty() || delay < least) {
-            soonest.clear();
-            least = delay;
-        }
-        if (delay == least)
-            soonest.push_back(cell);
-    }
-    auto seen = std::ranges::find_if_not(soonest, IsHidden);
-    return seen != soonest.end() ? *seen : soonest.empty() ? "" : soonest.front();
+    return FirstCell([&](const MapTileInfo& tile, const ItemInfo& item) -> std::optional<CellRank> {
+        if (!fits(item) || StaysClosed(tile))
+            return {};
+        return CellRank(wait(tile.localPos, item), StepsLeft(tile.localPos, item));
+    });
 }
 
 // Nothing covers what is pointed at before the player has seen it.
 static void LookThere() { LookOn(3); }
-
-static void ShowCell(const std::string& cell) {
-    if (auto* board = ItemCreateManager::Instance())
-        board->ShowJianTou(cell);
-    LookThere();
-}
 
 static void PointAt(Object* button) {
     SideButtons::PointAt(button);
@@ -191,83 +149,14 @@ Way Way::Pickup(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
 }
 
-namespace {
-// Three or more of a kind
-struct Trio {
-    enum Place { SideBySide, TwoSideBySide, Apart };
-
-    std::string itemId;
-    std::vector<std::string> cells;  // all on the land, or those that lie side by side
-    Place place = Apart;
-};
-}
-
-// Those to which one is joined, when it is dropped onto another
-static std::vector<std::string> Joined(const Trio& trio, const std::string& from, const std::string& onto) {
-    return MergeRule::Group(GlobalManager::mainMapCtl(), onto, trio.itemId, from,
-                            [&](const std::string& cell) { return Holds(trio.cells, cell); });
-}
-
-static void FindPlace(Trio& trio) {
-    for (const std::string& cell : trio.cells)
-        if (auto group = Joined(trio, "", cell); group.size() >= 3) {
-            trio.cells = std::move(group);
-            trio.place = Trio::SideBySide;
-            return;
-        } else if (group.size() == 2)
-            trio.place = Trio::TwoSideBySide;
-}
-
-// The first merges when it is dropped onto the others, and is the only one to show where they lie beside it. Those come first that
-// can be seen.
-static std::vector<std::string> InOrder(Trio trio) {
-    std::ranges::stable_sort(trio.cells, {}, IsHidden);
-    if (trio.place != Trio::Apart)
-        for (const std::string& first : trio.cells)
-            for (const std::string& other : trio.cells)
-                if (auto others = Joined(trio, first, other); others.size() >= 2)
-                    return trio.place == Trio::SideBySide ? std::vector{first} : std::vector{first, others[0], others[1]};
-    trio.cells.resize(3);
-    return trio.cells;
-}
-
-static bool IsWanted(const Trio& trio) {
-    const auto* land = ItemCreateManager::Instance();
-    const Object* thing = land ? land->GetItemByLocal(trio.cells.front()) : nullptr;
-    return thing && IdleHint::IsWanted(*thing->Get<BaseItem>());
-}
-
-// Those first that lie side by side, and last what somebody waits for. What still has to be built can't be merged.
-template <class Fits>
-static std::vector<std::string> FindThree(Fits fits) {
-    std::map<std::string, Trio> kinds;
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (Rec<ItemInfo> item = ItemOn(*tile);
-            item && fits(*item) && MergeRule::MayMake(item->composeId) && !BuildModel::Instance().GetBuildinfoByLocalPos(cell))
-            kinds.try_emplace(item->itemId, item->itemId).first->second.cells.push_back(cell);
-    std::erase_if(kinds, [](const auto& kind) { return kind.second.cells.size() < 3; });
-    for (auto& [itemId, trio] : kinds)
-        FindPlace(trio);
-    auto best = std::ranges::min_element(kinds, {}, [](const auto& kind) { return std::pair(IsWanted(kind.second), kind.second.place); });
-    return best == kinds.end() ? std::vector<std::string>() : InOrder(std::move(best->second));
-}
-
-// Who asks again is led to the next of three that lie apart.
-template <class Fits>
-static Way ToThree(Fits fits) {
-    Way way = ToCell([=] {
-        auto cells = FindThree(fits);
-        return cells.empty() ? "" : cells.front();
-    });
-    way.lead = [=] {
-        static std::string s_shown;
-        auto cells = FindThree(fits);
-        auto last = std::ranges::find(cells, s_shown);
-        s_shown = last == cells.end() || last + 1 == cells.end() ? cells.front() : *(last + 1);
-        ShowCell(s_shown);
-        ItemInfoBar::AskToMerge();
+static Way ToThree(std::function<bool(const ItemInfo& item)> fits) {
+    const auto likes = [fits = std::move(fits)] {
+        return ThreeAlike(GlobalManager::mainMapCtl(), [&](const ItemInfo& item) { return fits(item) ? 0 : -1; });
     };
-    return way;
+    return {[=] { return likes().Exist(); }, [=] {
+                ShowCell(likes().Next());
+                ItemInfoBar::AskToMerge();
+            }, [=] { return likes().First(); }};
 }
 
 Way Way::Mergeable(const std::string& itemType) {
@@ -435,23 +324,13 @@ Way Way::Customer() {
     });
 }
 
-// Those of an area that isn't for sale
-static Object* MarkerOfNextLand() {
-    for (const auto& area : LandRows::mainUnLockList())
-        if (!GridManager::IsOpen(area->mapType))
-            if (auto marker = Scene::Find("Grid/level" + ToText(area->mapType)))
-                return marker;
-    return nullptr;
+Way Way::Harvest(std::vector<std::string> goods) {
+    const ::Harvest harvest(std::move(goods));
+    return {[=] { return harvest.Exists(); }, [=] { harvest.Lead(); }, [=] { return harvest.Cell(); }};
 }
 
 Way Way::NextLand() {
-    return {[] { return !LandRows::AllMapIsOpen(); }, [] {
-                if (Object* marker = MarkerOfNextLand()) {
-                    EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
-                    marker->Send("ShowJianTou", 5.f);
-                    LookThere();
-                }
-            }};
+    return {[] { return !LandRows::AllMapIsOpen(); }, UnderClouds::LeadToNext};
 }
 
 Way Way::Sun() {

@@ -12,12 +12,11 @@
 #include "engine/core/Strings.h"
 #include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/board/Likes.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/BuildModel.h"
-#include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/IdleHint.h"
-#include "game/land/InSight.h"
+#include "game/land/ItemInfoBar.h"
+#include "game/land/PointAt.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -25,23 +24,15 @@
 #include "game/ui/Moment.h"
 
 using Ids = std::vector<std::string>;
-enum class Wanted { Last, Never };
+using Wanted = ThreeAlike::Wanted;
 
-// Those first that don't stand behind a figure
+// The finest first
 static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces, Wanted wanted) {
-    auto mergeable = board.GetMergeable();
-    if (wanted == Wanted::Never)
-        std::erase_if(mergeable, [](const Object* item) { return IdleHint::IsWanted(*item->Get<BaseItem>()); });
-    for (const std::string& piece : pieces | std::views::reverse) {
-        std::vector<Object*> likes;
-        std::ranges::copy_if(mergeable, std::back_inserter(likes), [&](const Object* item) { return item->Get<BaseItem>()->Info()->itemId == piece; });
-        if (likes.size() < 3)
-            continue;
-        const InSight sight(board.Owner());
-        std::ranges::stable_partition(likes, [&](const Object* item) { return sight.Shows(*item); });
-        return Likes::FirstToMerge(likes);
-    }
-    return nullptr;
+    const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) {
+        const auto piece = std::ranges::find(pieces, item.itemId);
+        return piece == pieces.end() ? -1 : int(pieces.end() - piece);
+    }, wanted);
+    return board.GetItemByLocal(likes.First());
 }
 
 // What waits on a tree or a rock to be taken
@@ -189,12 +180,11 @@ Object* IslandSources::Next(const std::string& itemId) {
 
 // Those that bring no stars, such as coins, can wait.
 static Object* ThreeForStars(const ItemCreateFactory& board) {
-    const auto things = board.GetMergeable();
-    Ids kinds;
-    for (const Object* item : things)
-        if (const auto made = ItemRows::GetItemInfoById(item->Get<BaseItem>()->Info()->composeId); made && board.Earned(*made).second > 0)
-            AddOnce(kinds, item->Get<BaseItem>()->Info()->itemId);
-    return OfThree(board, kinds, Wanted::Never);
+    const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) {
+        const auto made = ItemRows::GetItemInfoById(item.composeId);
+        return made && board.Earned(*made).second > 0 ? 0 : -1;
+    }, Wanted::Never);
+    return board.GetItemByLocal(likes.First());
 }
 
 static Object* WaitingSite(const ItemCreateFactory& board) {
@@ -227,12 +217,26 @@ Object* IslandSources::OfStars() {
     });
 }
 
+// Whether the player is led to it for a merge. Who asks again is led to the next one.
+static bool IsToMerge(Object*& thing) {
+    const auto item = PartOf<BaseItem>(thing);
+    if (!item || item->Info()->kindType == ItemInfo::Chest || item->IsWanted())
+        return false;
+    const ThreeAlike likes = ThreeAlike::Like(*item);
+    if (likes.First() != item->Tile()->localPos)
+        return false;
+    thing = item->Board().GetItemByLocal(likes.Next());
+    return true;
+}
+
 bool IslandSources::Show(Object* thing) {
     constexpr float kLookThere = 3;
-    if (thing) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, thing->Position());
-        thing->Send("ShowJianTou", kLookThere);
-        LookOn(kLookThere);
-    }
-    return thing;
+    if (!thing)
+        return false;
+    const bool merges = IsToMerge(thing);
+    PointAt(*thing);
+    LookOn(kLookThere);
+    if (merges)
+        ItemInfoBar::AskToMerge();
+    return true;
 }
