@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <ranges>
 #include <set>
 #include <vector>
@@ -14,6 +15,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ThreeAlike.h"
 #include "game/core/BuildModel.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/PointAt.h"
@@ -178,13 +180,34 @@ Object* IslandSources::Next(const std::string& itemId) {
     return board ? NextFor(*board, itemId, asked) : nullptr;
 }
 
-// Those that bring no stars, such as coins, can wait.
+// Coins don't, nor what waits after the last level.
+static bool BringsStars(const ItemCreateFactory& board, const std::string& itemId) {
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    return info && board.Earned(*info).second > 0;
+}
+
 static Object* ThreeForStars(const ItemCreateFactory& board) {
-    const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) {
-        const auto made = ItemRows::GetItemInfoById(item.composeId);
-        return made && board.Earned(*made).second > 0 ? 0 : -1;
-    }, Wanted::Never);
+    const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) { return BringsStars(board, item.composeId) ? 0 : -1; }, Wanted::Never);
     return board.GetItemByLocal(likes.First());
+}
+
+// Where bombs are stored there are none.
+static bool GivesStars(const ItemCreateFactory& board, const std::string& tree) {
+    return std::ranges::any_of(IsolaExcelData::isolaFelledList.All([id = ToInt(tree)](const auto& step) { return step.itemId == id; }), [&](const auto& step) {
+        return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), [&](const std::string& id) { return BringsStars(board, id); });
+    });
+}
+
+static Object* TreeForStars(const ItemCreateFactory& board) {
+    std::map<std::string, bool> gives;  // what stands there many times is looked up once
+    return FellingItem::Soonest(board.Where([&](const MapTileInfo& tile, const ItemInfo& item) {
+        if (tile.limit || item.kindType != ItemInfo::Felling)
+            return false;
+        const auto [known, isNew] = gives.try_emplace(item.itemId);
+        if (isNew)
+            known->second = GivesStars(board, item.itemId);
+        return known->second;
+    }));
 }
 
 static Object* WaitingSite(const ItemCreateFactory& board) {
@@ -209,11 +232,7 @@ Object* IslandSources::OfStars() {
         [&] { return ThreeForStars(*board); },
         [&] { return WaitingSite(*board); },
         [&] { return CloudsToClear(*board); },
-        [&] {
-            return FellingItem::Soonest(board->Where([](const MapTileInfo& tile, const ItemInfo& item) {
-                return !tile.limit && item.kindType == ItemInfo::Felling;
-            }));
-        },
+        [&] { return TreeForStars(*board); },
     });
 }
 

@@ -70,6 +70,8 @@ TEST_F(IslandLeadTest, WhatWaitsUnderCloudsLeadsToTheirSignAndToWhatOpensThem) {
     IslandSources::Show(sign);
     EXPECT_TRUE(sign->Find("lockItem/jianTou"));
     EXPECT_TRUE(LooksOn()) << "no offer covers what was just shown";
+    Frames(60);
+    TakePicture("clouds");
     Remove({"5670"});
     Make("5602", 3);
     EXPECT_EQ(KindOf(IslandSources::Next("5631")), "5602") << "which make what the clouds before the next bush ask for";
@@ -77,12 +79,15 @@ TEST_F(IslandLeadTest, WhatWaitsUnderCloudsLeadsToTheirSignAndToWhatOpensThem) {
     EXPECT_EQ(KindOf(IslandSources::Next("5631")), "yun2") << "which can be cleared now";
 }
 
-TEST_F(IslandLeadTest, ShowMeLeadsToNoCoins) {
+TEST_F(IslandLeadTest, ShowMeLeadsToNothingWithoutStars) {
     for (Object* item : Board().GetMergeable())
         item->Send("DestroyItem");
-    Make("1960", 3);
+    constexpr const char *kCoins = "1960", *kBombs = "5677";
+    Make(kCoins, 3);
+    Make(kBombs);  // the first that would be used up
     EXPECT_TRUE(LandTaskDialog::LeadOn());
-    EXPECT_FALSE(std::ranges::any_of(Board().GetItemListById("1960"), HasArrow));
+    for (const char* id : {kCoins, kBombs})
+        EXPECT_FALSE(std::ranges::any_of(Board().GetItemListById(id), HasArrow)) << id;
 }
 
 // "Mend it!" leads to what is missing, and so does a tap on what is broken.
@@ -128,7 +133,9 @@ TEST_F(IslandLeadTest, AWishMakesWayForWhatItHides) {
     };
     point();
     EXPECT_FALSE(wish->Active());
-    Frames(5 * 60);
+    Frames(60);
+    TakePicture("wish");
+    Frames(4 * 60);
     EXPECT_FALSE(wish->Active()) << "the finger is on its way";
     Frames(2 * 60);
     EXPECT_TRUE(wish->Active());
