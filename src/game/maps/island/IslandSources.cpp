@@ -117,15 +117,13 @@ int Wish::PartUnderClouds() const {
 static Object* SignOf(const ItemCreateFactory& board, int part) {
     if (auto sign = Scene::Find("Grid/yun" + ToText(part)))
         return sign;
-    const auto repair = IslandRows::GetFixOf(part);
+    const auto repair = part ? IslandRows::GetFixOf(part) : nullptr;  // some of them open no land
     return repair ? board.GetItemByItemId(ToText(repair->itemId)) : nullptr;
 }
 
-using Ways = std::initializer_list<std::function<Object*()>>;
-
-static Object* First(Ways ways) {
-    for (const auto& way : ways)
-        if (Object* thing = way())
+static Object* First(std::initializer_list<std::function<Object*()>> finders) {
+    for (const auto& find : finders)
+        if (Object* thing = find())
             return thing;
     return nullptr;
 }
@@ -180,22 +178,21 @@ Object* IslandSources::Next(const std::string& itemId) {
     return board ? NextFor(*board, itemId, asked) : nullptr;
 }
 
-// Coins don't, nor what waits after the last level.
-static bool BringsStars(const ItemCreateFactory& board, const std::string& itemId) {
+// Coins don't. Who has reached the last level still finds things for the book that way.
+static bool BringsStars(const std::string& itemId) {
     const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
-    return info && board.Earned(*info).second > 0;
+    return info && info->kindType != ItemInfo::Pickup && info->addExp > 0;
 }
 
 static Object* ThreeForStars(const ItemCreateFactory& board) {
-    const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) { return BringsStars(board, item.composeId) ? 0 : -1; }, Wanted::Never);
+    const ThreeAlike likes(board.Map(), [](const ItemInfo& item) { return BringsStars(item.composeId) ? 0 : -1; }, Wanted::Never);
     return board.GetItemByLocal(likes.First());
 }
 
 // Where bombs are stored there are none.
-static bool GivesStars(const ItemCreateFactory& board, const std::string& tree) {
-    return std::ranges::any_of(IsolaExcelData::isolaFelledList.All([id = ToInt(tree)](const auto& step) { return step.itemId == id; }), [&](const auto& step) {
-        return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), [&](const std::string& id) { return BringsStars(board, id); });
-    });
+static bool GivesStars(const std::string& tree) {
+    const auto steps = IsolaExcelData::isolaFelledList.All([id = ToInt(tree)](const auto& step) { return step.itemId == id; });
+    return std::ranges::any_of(steps, [](const auto& step) { return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), BringsStars); });
 }
 
 static Object* TreeForStars(const ItemCreateFactory& board) {
@@ -205,7 +202,7 @@ static Object* TreeForStars(const ItemCreateFactory& board) {
             return false;
         const auto [known, isNew] = gives.try_emplace(item.itemId);
         if (isNew)
-            known->second = GivesStars(board, item.itemId);
+            known->second = GivesStars(item.itemId);
         return known->second;
     }));
 }

@@ -77,6 +77,9 @@ TEST_F(IslandLeadTest, WhatWaitsUnderCloudsLeadsToTheirSignAndToWhatOpensThem) {
     EXPECT_EQ(KindOf(IslandSources::Next("5631")), "5602") << "which make what the clouds before the next bush ask for";
     Make("5603");
     EXPECT_EQ(KindOf(IslandSources::Next("5631")), "yun2") << "which can be cleared now";
+    data.isolaStateInfo->openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8};
+    Make("5666");  // opens no land when it is mended
+    EXPECT_FALSE(IslandSources::Of("5631"));
 }
 
 TEST_F(IslandLeadTest, ShowMeLeadsToNothingWithoutStars) {
