@@ -118,6 +118,8 @@ TEST_F(IslandLeadTest, WhatIsBrokenLeadsToWhatItLacks) {
         }
     };
     asks(Scene::Find("Grid/yun6/lockItem"));
+    Frames(60);
+    TakePicture("bridge");
     asks(Make("5673"));
 }
 
