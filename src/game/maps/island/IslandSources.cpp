@@ -64,6 +64,14 @@ static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked
     return nullptr;
 }
 
+// One in which that may be
+static Object* ChestWith(const ItemCreateFactory& board, const std::function<bool(const std::string& id)>& fits) {
+    const auto chests = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && info.kindType == ItemInfo::Chest && std::ranges::any_of(DropRows::DropAllItemType(info.dropId), fits);
+    });
+    return chests.empty() ? nullptr : chests.front();
+}
+
 static Rec<BuildInfo> SiteOn(const ItemCreateFactory& board, const Object* item) {
     return board.Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos);
 }
@@ -128,6 +136,15 @@ static Object* First(std::initializer_list<std::function<Object*()>> finders) {
     return nullptr;
 }
 
+// Trees come before chests, and what isn't within reach yet last.
+static Object* GiverOf(const ItemCreateFactory& board, const Wish& wish) {
+    return First({
+        [&] { return AnyOf(board, wish.givers, false); },
+        [&] { return ChestWith(board, [&](const std::string& id) { return Holds(wish.chain, id); }); },
+        [&] { return AnyOf(board, wish.givers, true); },
+    });
+}
+
 Object* IslandSources::Of(const std::string& itemId) {
     const auto board = ItemCreateFactory::Shown();
     if (!board)
@@ -138,8 +155,7 @@ Object* IslandSources::Of(const std::string& itemId) {
         [&] { return OfThree(*board, wish.pieces, Wanted::Never); },
         [&] { return ThatHolds(*board, wish.chain); },
         [&] { return OfThree(*board, wish.pieces, Wanted::Last); },
-        [&] { return AnyOf(*board, wish.givers, false); },
-        [&] { return AnyOf(*board, wish.givers, true); },
+        [&] { return GiverOf(*board, wish); },
         [&] { return SignOf(*board, wish.PartUnderClouds()); },
         [&] { return AnyOf(*board, wish.pieces, false); },
         [&] { return AnyOf(*board, wish.pieces, true); },
@@ -150,14 +166,18 @@ bool IslandSources::Exist(const std::string& itemId) { return Of(itemId) || Wish
 
 static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId, std::set<int>& asked);
 
-// Clouds that wait for something lead to that.
+// What opens clouds. Where only what somebody waits for would do, their sign asks for it. Each is asked for once.
 static Object* Opener(const ItemCreateFactory& board, int part, std::set<int>& asked) {
-    if (!part || !asked.insert(part).second)
+    const auto area = IslandRows::GetUnIsolaUnLockInfo(part);
+    const auto repair = part && !area ? IslandRows::GetFixOf(part) : nullptr;
+    if ((!area && !repair) || !asked.insert(part).second)
         return nullptr;
-    if (const auto area = IslandRows::GetUnIsolaUnLockInfo(part))
-        return IslandCells::ItemIsInOpenMap(area->needItem) ? SignOf(board, part) : NextFor(board, ToText(area->needItem), asked);
-    const auto repair = IslandRows::GetFixOf(part);
-    return repair ? NextFor(board, ToText(repair->needId), asked) : nullptr;
+    if (area && IslandCells::ItemIsInOpenMap(area->needItem))
+        return SignOf(board, part);
+    const std::string needed = ToText(area ? area->needItem : repair->needId);
+    if (Object* next = NextFor(board, needed, asked))
+        return next;
+    return OfThree(board, Wish(needed).pieces, Wanted::Last) ? SignOf(board, part) : nullptr;
 }
 
 static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId, std::set<int>& asked) {
@@ -166,8 +186,7 @@ static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId
         [&] { return SiteOf(board, itemId); },
         [&] { return OfThree(board, wish.pieces, Wanted::Never); },
         [&] { return ThatHolds(board, wish.chain); },
-        [&] { return AnyOf(board, wish.givers, false); },
-        [&] { return AnyOf(board, wish.givers, true); },
+        [&] { return GiverOf(board, wish); },
     });
     return !next ? Opener(board, wish.PartUnderClouds(), asked) : IsBusy(board, next) ? nullptr : next;
 }
@@ -227,6 +246,7 @@ Object* IslandSources::OfStars() {
     const auto board = ItemCreateFactory::Shown();
     return !board ? nullptr : First({
         [&] { return ThreeForStars(*board); },
+        [&] { return ChestWith(*board, BringsStars); },
         [&] { return WaitingSite(*board); },
         [&] { return CloudsToClear(*board); },
         [&] { return TreeForStars(*board); },

@@ -7,8 +7,8 @@ class Object;
 // Where an island has more of a thing.
 namespace IslandSources {
 // Where it is built; else one of three that merge towards it, the finest first, or a tree on which some is ready; else what somebody
-// waits for as it is, and would merge, too; else what gives it; else the sign over the clouds under which there is more; else a piece
-// that lies there already. None when it is nowhere.
+// waits for as it is, and would merge, too; else what gives it, or may; else the sign over the clouds under which there is more; else a
+// piece that lies there already. None when it is nowhere.
 Object* Of(const std::string& itemId);
 // What can be done for it right now: nothing that is only to be waited for, nor that somebody waits for. Clouds lead to what opens
 // them. None when one has to do something else meanwhile.

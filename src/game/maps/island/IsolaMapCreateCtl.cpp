@@ -14,6 +14,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
@@ -28,6 +29,7 @@
 #include "game/maps/island/IslandPeople.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -307,7 +309,8 @@ void IsolaMapCreateCtl::ShowMarkers() {
             ShowMarker(*area);
 }
 
-// The clouds stir, and say what it is that they wait for: all of its family, and how many of each the player has.
+// The clouds stir, and say what it is that they wait for: all of its family, and how many of each the player has. Who has read it is
+// led there.
 static void TellOfNeed(Object& marker, const std::string& itemId) {
     constexpr int kLookFor = 6010;
     constexpr float kReads = 4, kMostWide = 900;
@@ -331,6 +334,10 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
     const float wide = family->ChildAt(0)->Size().x * float(things.size());
     told->SetLocalScale(std::min(1.f, kMostWide / wide));
     told->Destroy(kReads);
+    After(told, kReads / 2, [itemId] {
+        if (FingersRestFor() > kReads / 3)  // or the player is about something else
+            IslandSources::Show(IslandSources::Of(itemId));
+    });
 }
 
 // What waits there can be seen, but isn't open yet: a cloud over it comes and goes.
