@@ -334,9 +334,10 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
     const float wide = family->ChildAt(0)->Size().x * float(things.size());
     told->SetLocalScale(std::min(1.f, kMostWide / wide));
     told->Destroy(kReads);
-    After(told, kReads / 2, [itemId] {
-        if (FingersRestFor() > kReads / 3)  // or the player is about something else
-            IslandSources::Show(IslandSources::Of(itemId));
+    After(&marker, kReads, [&marker, itemId] {
+        Object* leads = IslandSources::Of(itemId);
+        if (leads != &marker && FingersRestFor() > kReads - 0.1f)  // or the player is about something else
+            IslandSources::Show(leads);
     });
 }
 

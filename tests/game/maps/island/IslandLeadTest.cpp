@@ -1,6 +1,7 @@
 // Where "Find" and "Show me" lead on an island.
 
 #include "IslandVisit.h"
+#include "engine/widgets/Button.h"
 #include "game/board/FellingItem.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/core/rows/ItemRows.h"
@@ -72,6 +73,10 @@ TEST_F(IslandLeadTest, WhatWaitsUnderCloudsLeadsToTheirSignAndToWhatOpensThem) {
     EXPECT_TRUE(LooksOn()) << "no offer covers what was just shown";
     Frames(60);
     TakePicture("clouds");
+    sign->At<Button>("lockItem").Click();
+    Frames(270);
+    TakePicture("asked");
+    EXPECT_TRUE(HasArrow(IslandSources::Of("5613"))) << "for which they wait";
     Remove({"5670"});
     Make("5602", 3);
     EXPECT_EQ(KindOf(IslandSources::Next("5631")), "5602") << "which make what the clouds before the next bush ask for";
