@@ -83,6 +83,7 @@ public:
 
     // The bubble over it, with an item's picture or any other.
     void ShowItemTips(const std::string& itemId);
+    void ShowSuccessor(const std::string& itemId);  // a tap puts it in this one's place
     void ShowBubble(const std::string& picture);
     void HideItemTips();
     bool HasItemTips() const { return bool(m_itemTips); }

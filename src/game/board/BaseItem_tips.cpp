@@ -153,6 +153,11 @@ void BaseItem::ShowItemTips(const std::string& itemId) {
     m_itemTips->Get<ItemSceneTips>()->UpdateIcon(itemId, ItemSceneTips::Gift);
 }
 
+void BaseItem::ShowSuccessor(const std::string& itemId) {
+    ShowBubble("");
+    m_itemTips->Get<ItemSceneTips>()->UpdateIcon(itemId, ItemSceneTips::Change);
+}
+
 void BaseItem::ShowBubble(const std::string& picture) {
     if (!m_itemTips)
         m_itemTips = Layouts::Create(Board().Kind() == MapKind::Main ? "ItemReady" : "ItemSceneTips", &Owner());

@@ -24,14 +24,17 @@
 struct ThreeAlike::Kind {
     int rank = 0;
     std::vector<Thing> things = {};
-    std::vector<Step> steps = {};  // the best first
-    bool isTogether = false;       // three lie side by side
+    std::vector<int> beside = {};  // how many lie beside each
+    bool isTogether = false;       // three side by side
+    std::vector<Step> steps = {};  // the best first; of those that lie together only when they are chosen
 
+    void FindPlace();
     void FindSteps();
-    std::optional<Step> StepOf(size_t one, const std::vector<int>& beside) const;
+    std::optional<Step> StepOf(size_t one) const;
+    bool Merges() const { return isTogether || !steps.empty(); }
     auto Order() const {
-        const Step best = steps.empty() ? Step{.isFar = true} : steps.front();
-        return std::tuple(steps.empty(), things.empty(), best.isFar, rank, !isTogether, best.way);
+        const Step best = steps.empty() ? Step{} : steps.front();
+        return std::tuple(!Merges(), things.empty(), best.isFar, rank, best.comesBeside, best.way);
     }
 };
 
@@ -39,9 +42,9 @@ struct ThreeAlike::Kind {
 // is full or worked there turns out when the player comes.
 std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map, const Rank& rank) {
     std::vector<Kind> kinds;
-    std::unordered_map<std::string, size_t> known;
+    std::unordered_map<const ItemInfo*, size_t> known;  // each kind has one row
     const auto kindOf = [&](const ItemInfo& item) {
-        const auto [at, isNew] = known.try_emplace(item.itemId, kinds.size());
+        const auto [at, isNew] = known.try_emplace(&item, kinds.size());
         if (isNew)
             kinds.push_back({MergeRule::MayMake(item.composeId) ? rank(item) : -1});
         return kinds[at->second].rank < 0 ? nullptr : &kinds[at->second];
@@ -56,10 +59,12 @@ std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map,
                 add(*kindOf(*thing->Info()), *thing->Tile(), object);
         return kinds;
     }
-    for (const auto& [cell, tile] : map.m_openDic)
-        if (const Rec<ItemInfo> item = tile->IsOpen() && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr)
-            if (Kind* kind = kindOf(*item); kind && !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && !BoxModel::Instance().GetBoxStateInfo(cell))
-                add(*kind, *tile, nullptr);
+    for (const auto& [cell, tile] : map.m_openDic) {
+        const Rec<ItemInfo> item = tile->IsOpen() && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        Kind* kind = item ? kindOf(*item) : nullptr;
+        if (kind && !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && !BoxModel::Instance().GetBoxStateInfo(cell))
+            add(*kind, *tile, nullptr);
+    }
     return kinds;
 }
 
@@ -73,7 +78,7 @@ static bool IsInView(Vec2 way) {
 }
 
 // Once it is taken away, it merges on all that still have another one beside them.
-std::optional<ThreeAlike::Step> ThreeAlike::Kind::StepOf(size_t one, const std::vector<int>& beside) const {
+std::optional<ThreeAlike::Step> ThreeAlike::Kind::StepOf(size_t one) const {
     std::optional<Step> pair, single;
     int singlesInView = 0;
     for (size_t other = 0; other < things.size(); ++other) {
@@ -93,15 +98,19 @@ std::optional<ThreeAlike::Step> ThreeAlike::Kind::StepOf(size_t one, const std::
     return isAlone && single && (!pair || (pair->isFar && !single->isFar)) ? single : pair;
 }
 
-void ThreeAlike::Kind::FindSteps() {
+void ThreeAlike::Kind::FindPlace() {
     if (things.size() < 3)
         return;
-    std::vector<int> beside;
     for (const Thing& one : things)
         beside.push_back(int(std::ranges::count_if(things, [&](const Thing& other) { return LieSideBySide(one.cell, other.cell); })));
     isTogether = std::ranges::max(beside) >= 2;
+    if (!isTogether)
+        FindSteps();
+}
+
+void ThreeAlike::Kind::FindSteps() {
     for (size_t one = 0; one < things.size(); ++one)
-        if (const auto step = StepOf(one, beside))
+        if (const auto step = StepOf(one))
             steps.push_back(*step);
     std::ranges::reverse(steps);  // of equal ones players remember best where the last has come to lie
     std::ranges::stable_sort(steps, {}, [](const Step& step) { return std::pair(step.Order(), step.way); });
@@ -112,13 +121,15 @@ static bool IsWanted(const Object* thing) { return thing && thing->Get<BaseItem>
 ThreeAlike::ThreeAlike(const GameMapInfoManager& map, const Rank& rank, Wanted wanted) {
     auto kinds = KindsOn(map, rank);
     for (Kind& kind : kinds)
-        kind.FindSteps();
+        kind.FindPlace();
     std::ranges::stable_sort(kinds, {}, &Kind::Order);
-    auto best = std::ranges::find_if(kinds, [](const Kind& kind) { return !kind.steps.empty() && !IsWanted(kind.things.front().object); });
+    auto best = std::ranges::find_if(kinds, [](const Kind& kind) { return kind.Merges() && !IsWanted(kind.things.front().object); });
     if (best == kinds.end() && wanted == Wanted::Last)
         best = kinds.begin();
     if (best == kinds.end())
         return;
+    if (best->isTogether)
+        best->FindSteps();
     m_things = std::move(best->things);
     m_steps = std::move(best->steps);
 }
@@ -134,17 +145,20 @@ static bool IsWithinReach(const Object* thing) {
     return !thing || (hit && &hit->Owner() == thing && !MapSign::Covers(*thing));
 }
 
-// Of those that weren't shown yet. What a finger gets is found out for as few as possible.
+// Of those that weren't shown yet. What a finger gets takes long to find out, so only a few are asked.
 const ThreeAlike::Step* ThreeAlike::Best(const std::vector<Cell>& shown) const {
+    constexpr int kFew = 10;
     const Step* best = nullptr;
+    int asked = 0;
     for (const Step& step : m_steps) {
         if (Holds(shown, m_things[step.thing].cell))
             continue;
-        if (best && step.Order() != best->Order())
+        if (asked == kFew || (best && step.Order() != best->Order()))
             break;
         if (IsWithinReach(m_things[step.thing].object))
             return &step;
         best = best ? best : &step;
+        ++asked;
     }
     return best;
 }

@@ -14,11 +14,11 @@ class GameMapInfoManager;
 class Object;
 
 // Which of three alike one takes, and where it goes, so that they merge. Whoever leads a player to a merge asks here, on any map; the
-// player's land also answers while another one is shown.
+// player's land also answers while another one is shown. An answer holds for the frame in which it was given.
 //
-// The kind: first those that lie within a view of each other, then the asker's order, then those that lie side by side, and last what
-// somebody waits for as it is. Of that kind: first what merges with all on which it may be put down, then what a finger gets, then the
-// shortest way. Where no two lie side by side, the two nearest come together first.
+// Of all kinds those come first that lie within a view of each other, then the asker's order counts, and then whether they lie side by
+// side. What somebody waits for as it is comes last. Of that kind it takes one that merges wherever it is put down, then one that a
+// finger gets, and then the one with the shortest way. Where no two lie side by side, the two that are nearest come together first.
 class ThreeAlike {
 public:
     // The asker's order of kinds: the lowest comes first, and below 0 it isn't asked for.

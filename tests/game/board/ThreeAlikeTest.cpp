@@ -17,6 +17,20 @@ protected:
         Frames(2);
     }
     static Cell First() { return Cell::Of(ThreeAlike(Map()).First()); }
+    // The player's land, while the garden is shown
+    static GameMapInfoManager& Saved() { return GlobalManager::mainMapCtl(); }
+    static void Save(const std::string& itemId, const std::vector<Cell>& cells) {
+        for (Cell cell : cells) {
+            auto tile = std::make_shared<MapTileInfo>();
+            tile->localPos = cell.Key();
+            tile->itemId = itemId;
+            Saved().m_openDic[cell.Key()] = tile;
+        }
+    }
+    void SetUp() override {
+        GardenTest::SetUp();
+        Saved().m_openDic.Clear();
+    }
 };
 }
 
@@ -76,6 +90,35 @@ TEST_F(ThreeAlikeTest, TheAskersOrderComesBeforeThoseSideBySideAndWhatSomebodyWa
     EXPECT_EQ(Board().GetCanComposeItem(), nullptr);
 }
 
+// It led across the whole land.
+TEST_F(ThreeAlikeTest, ThoseWithinAViewComeBeforeTheAskersOrder) {
+    const auto smallest = [](const ItemInfo& item) { return ToInt(item.itemId); };
+    const auto kind = [&] { return Saved().m_openDic.Get(ThreeAlike(Saved(), smallest).First())->itemId; };
+    Save(kDrop, {{0, 0}, {30, 0}, {0, 30}});
+    EXPECT_EQ(kind(), kDrop);
+    Save(kPail, {{5, 5}, {7, 5}, {9, 5}});
+    EXPECT_EQ(kind(), kPail);
+    Save(kDrop, {{2, 0}, {2, 2}});
+    EXPECT_EQ(kind(), kDrop);
+    Save(kDrop, {{31, 0}});
+    EXPECT_EQ(kind(), kDrop) << "the pair is far away, so two of these come together first";
+}
+
+TEST_F(ThreeAlikeTest, ThoseSideBySideComeBeforeThoseWithTheShorterWay) {
+    Save(kPail, {{0, 0}, {1, 1}, {2, 2}});
+    EXPECT_EQ(Saved().m_openDic.Get(ThreeAlike(Saved()).First())->itemId, kPail);
+    Save(kDrop, {{5, 5}, {6, 5}, {9, 5}});
+    EXPECT_EQ(ThreeAlike(Saved()).First(), (Cell{9, 5}.Key()));
+    Save(kWell, {{0, 9}, {1, 9}, {2, 9}});
+    EXPECT_EQ(Saved().m_openDic.Get(ThreeAlike(Saved()).First())->itemId, kWell);
+}
+
+TEST_F(ThreeAlikeTest, OneIsShownWithThoseOntoWhichItGoes) {
+    PutAll(kDrop, {{0, 0}, {2, 0}, {3, 3}, {4, 3}});
+    const auto likes = ThreeAlike::Like(*Board().GetItemByLoacl({2, 0})->Get<BaseItem>());
+    EXPECT_EQ(likes.With(Cell{2, 0}.Key(), 3), (std::vector{Cell{2, 0}.Key(), Cell{4, 3}.Key(), Cell{3, 3}.Key()}));
+}
+
 TEST_F(ThreeAlikeTest, WhatCantMergeJustNowDoesntCount) {
     PutAll(kDrop, {{0, 0}, {1, 0}, {2, 0}, {4, 4}});
     auto site = Board().GetItemByLoacl({1, 0});
@@ -88,15 +131,8 @@ TEST_F(ThreeAlikeTest, WhatCantMergeJustNowDoesntCount) {
 }
 
 TEST_F(ThreeAlikeTest, ThePlayersLandAnswersAsItIsSavedWhileAnotherMapIsShown) {
-    auto& land = GlobalManager::mainMapCtl();
-    land.m_openDic.Clear();
-    for (Cell cell : {Cell{1, 0}, Cell{2, 0}, Cell{0, 0}}) {
-        auto tile = std::make_shared<MapTileInfo>();
-        tile->localPos = cell.Key();
-        tile->itemId = kDrop;
-        land.m_openDic[cell.Key()] = tile;
-    }
-    EXPECT_EQ(ThreeAlike(land).First(), (Cell{0, 0}.Key()));
-    land.m_openDic[Cell{1, 0}.Key()]->limit = true;
-    EXPECT_FALSE(ThreeAlike(land).Exist());
+    Save(kDrop, {{1, 0}, {2, 0}, {0, 0}});
+    EXPECT_EQ(ThreeAlike(Saved()).First(), (Cell{0, 0}.Key()));
+    Saved().m_openDic[Cell{1, 0}.Key()]->limit = true;
+    EXPECT_FALSE(ThreeAlike(Saved()).Exist());
 }

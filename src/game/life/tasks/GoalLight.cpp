@@ -30,7 +30,7 @@ void GoalLight::ShowGoalOf(int taskId) {
 static std::vector<Object*> WithItsLikes(Object* goal) {
     const BaseItem& item = *goal->Get<BaseItem>();
     const ThreeAlike likes = ThreeAlike::Like(item);
-    const int count = item.IsWanted() ? 0 : MergeRule::BestOf(*item.Info(), likes.Count());
+    const int count = item.CanMerge() && !item.IsWanted() ? MergeRule::BestOf(*item.Info(), likes.Count()) : 0;
     if (count == 0)
         return {goal};
     std::vector<Object*> things;

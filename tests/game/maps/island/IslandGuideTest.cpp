@@ -92,6 +92,16 @@ TEST_F(IslandGuideTest, FindLeadsToOneThatMergesWithTheOthers) {
     };
     ASSERT_EQ(std::ranges::count_if(likes, merges), 2);
     EXPECT_TRUE(merges(IslandSources::Of(kMadeOfThree)));
+    std::set<Object*> shown;
+    for (int asked = 0; asked < 2; ++asked) {
+        IslandSources::LeadTo(kMadeOfThree);
+        Frames(2);
+        EXPECT_EQ(Scene::Find("ui/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(90271, kMadeOfThree));
+        shown.insert(Scene::Find("jianTou")->Parent());
+        Frames(240);
+    }
+    EXPECT_EQ(shown.size(), 2u) << "who asks again is shown the next one";
+    EXPECT_TRUE(std::ranges::all_of(shown, merges));
 }
 
 TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {
