@@ -19,4 +19,6 @@ Object* OfStars();
 bool Exist(const std::string& itemId);
 // The view goes there, an arrow points at it, and nothing covers it before the player has seen it. False when there is none.
 bool Show(Object* thing);
+// To where there is more
+inline void LeadTo(const std::string& itemId) { Show(Of(itemId)); }
 }

@@ -16,9 +16,9 @@
 #include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/land/PointAt.h"
 #include "game/maps/island/IslandBook.h"
 #include "game/maps/island/IslandRows.h"
-#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -114,7 +114,7 @@ Task IsolaMapUI::LeadToStamina(Ref<Object> offer) {
         co_return;
     auto lying = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && IsStamina(item.itemId); });
     if (!lying.empty())
-        IslandSources::Show(lying.front());
+        PointAt(*lying.front());
 }
 
 void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }

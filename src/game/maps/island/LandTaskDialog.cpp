@@ -91,6 +91,6 @@ bool LandTaskDialog::LeadOn() {
 
 void LandTaskDialog::ClickSearchBtn() {
     if (const auto row = IslandTasks::GetMainTaskInfo(taskId))
-        IslandSources::Show(IslandSources::Of(SoughtFor(*row)));
+        IslandSources::LeadTo(SoughtFor(*row));
     CloseAction();
 }

@@ -93,7 +93,7 @@ void LandTaskExchangPanel::ClickSearchBtn() {
         return;
     const auto trader = LandNpcItem::Find(currIndex + 1);
     if (std::string missing = trader ? trader->Missing() : ""; !missing.empty())
-        IslandSources::Show(IslandSources::Of(missing));
+        IslandSources::LeadTo(missing);
     else if (trader)
         IslandSources::Show(&trader->Owner());
     CloseAction();

@@ -137,7 +137,7 @@ void LandXiuFuItem::ClickPrefaItem() {
         Sounds::Play("object_tap");
     else
         UITipsManager::ShowUiTips(Texts::Of(kSomethingIsMissing), Tone::No);
-    IslandSources::Show(IslandSources::Of(needed));
+    IslandSources::LeadTo(needed);
 }
 
 void LandXiuFuItem::ShowArrowPaths() {
