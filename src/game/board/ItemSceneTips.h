@@ -25,8 +25,10 @@ public:
     void SetCalls(bool calls);
     // An event makes more of what it tells.
     void SetFestive(bool festive);
-    // Away as long as an arrow stands there, and out of a finger's way, if it hides what the player is to find.
+    // Away as long as an arrow stands there or something speaks of it, and out of a finger's way, if it hides what the player is to
+    // find.
     void UncoverFor(const Object& thing, const Ref<Object>& arrow);
+    static inline Hook<bool(const Object& thing)> isSpokenOf;
     // An arrow points at a thing: bubbles of other kinds make way, too.
     static inline HookOf<MapKind, void(const Object& thing)> pointedAt;
     // A sign at its corner: a tick, or a dot
@@ -37,7 +39,7 @@ public:
 
 private:
     float SeenThere() const;
-    void ComeBackAfter(const Ref<Object>& arrow);
+    void ComeBackAfter(const Ref<Object>& arrow, const Ref<const Object>& thing);
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();
     void ShowSign(const std::string& name);
