@@ -1,16 +1,25 @@
 #include "game/ui/BoxContents.h"
 
 #include <algorithm>
+#include <functional>
 
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Dict.h"
+#include "game/core/BoxModel.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/DropTypeInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/BoxInfo.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/MapTileInfo.h"
+#include "game/ui/RewardCell.h"
 
 std::vector<std::string> ForThisPlayer(const BoxInfo& box) {
     constexpr const char* kMonuments = "33";
@@ -32,6 +41,36 @@ std::string AsItComes(const std::string& itemId) {
     return change ? AsItComes(change->nItemId) : itemId;
 }
 
+bool HasStatueParts(const std::string& chestId) {
+    const Rec<ItemInfo> chest = ItemRows::GetItemInfoById(chestId);
+    return chest && chest->itemType == FamilyIds::statueChests;
+}
+
+std::vector<DropTypeInfo> OffersOf(const std::string& chestId) {
+    if (!HasStatueParts(chestId))
+        return DropRows::GetDropTypeList(ToInt(chestId));
+    auto offers = DropRows::GetStatueBoxDrop(ToInt(chestId));
+    std::ranges::stable_sort(offers, std::greater(), &DropTypeInfo::roleId);
+    return offers;
+}
+
+std::vector<std::string> ContentsOf(const std::string& chestId) {
+    const Rec<BoxInfo> box = GameModelManager::Instance().boxDic().Get(chestId);
+    std::vector<std::string> entries, ids;
+    if (box && BoxInfo::Offers(box->boxType))
+        for (const DropTypeInfo& offer : OffersOf(chestId))
+            entries.push_back(ToText(offer.itemdId));
+    else if (box)
+        for (const auto& group : {ForThisPlayer(*box), DropRows::ChangeItemList(chestId, box->list1), box->list2, box->list3, box->list4})
+            std::ranges::copy(group, std::back_inserter(entries));
+    for (const std::string& entry : entries) {
+        const std::string id = AsItComes(entry.substr(0, entry.find(',')));
+        if (const Rec<ItemInfo> item = ItemRows::GetItemInfoById(id); item && CommonUtils::IsOfUse(*item))
+            AddOnce(ids, id);
+    }
+    return ids;
+}
+
 std::vector<std::string> FillChest(int dropId) {
     DropRows::Drops things;
     for (const auto& [id, count] : DropRows::GetDropItemList(dropId))
@@ -50,6 +89,8 @@ static int LevelOf(const std::vector<std::string>& group) {
 
 std::string WhyClosed(const std::string& chestId) {
     constexpr int kOpensWithTheTown = 140000, kOpensAtLevel = 9003;
+    if (const Rec<ItemInfo> item = ItemRows::GetItemInfoById(chestId); item && item->isZoo)
+        return ForTheZoo::whyClosed(*item);
     const Rec<BoxInfo> box = GameModelManager::Instance().boxDic().Get(chestId);
     if (!box)
         return "";
@@ -58,4 +99,23 @@ std::string WhyClosed(const std::string& chestId) {
         return Texts::Of(kOpensWithTheTown);
     const int level = std::max(LevelOf(first), LevelOf(ForThisPlayer(*box)));
     return level > PlayerView::Now().playerLevel() ? Replace(Texts::Of(kOpensAtLevel), "|param1|", ToText(level)) : "";
+}
+
+bool StaysClosed(const MapTileInfo& chest, OpenChests& open) {
+    return !chest.limit && !open.GetBoxStateInfo(chest.localPos) && !WhyClosed(chest.itemId).empty();
+}
+
+std::string LockClosed(const Object& goods) {
+    Dict<std::string, std::vector<std::string>> says;  // and who does
+    for (RewardCell* cell : goods.AllDown<RewardCell>(true)) {
+        const std::string id = ToText(cell->Reward().itemId), why = WhyClosed(id);
+        if (why.empty() || !cell->Owner().Active() || cell->GetState() == RewardCell::Taken)
+            continue;
+        cell->SetState(RewardCell::Locked);
+        AddOnce(says[why], Texts::Sprite(id));
+    }
+    std::string text;
+    for (const auto& [why, pictures] : says)
+        text += (text.empty() ? "" : "   ") + Join(pictures, "") + " " + why;
+    return text;
 }

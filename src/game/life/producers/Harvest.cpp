@@ -34,6 +34,11 @@ static int WaitForAnimals(const std::string& house) {
 
 bool Harvest::Counts(const std::string& goods) const { return m_goods.empty() || Holds(m_goods, goods); }
 
+static bool HasAnimals(const std::string& house) {
+    const auto& stalls = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(house)->liveFarmsList;
+    return std::ranges::any_of(stalls, [](const auto& stall) { return stall->state != LivesFramsInfo::Empty; });
+}
+
 // Fields, and the houses of animals
 std::vector<std::string> Harvest::Places() const {
     std::vector<std::string> places;
@@ -64,6 +69,8 @@ std::string Harvest::Cell() const {
         if (isHarvest ? !Counts(item.itemId) : !Holds(places, item.itemId))
             return {};
         const bool isField = item.kindType == ItemInfo::Field;
+        if (m_goods.empty() && !isHarvest && !isField && !HasAnimals(item.itemId))
+            return {};
         const int wait = isHarvest ? -1 : isField ? WaitForField(tile.localPos) : WaitForAnimals(item.itemId);
         grows |= wait < kNothingGrows;
         return CellRank(wait, 0);
@@ -82,7 +89,7 @@ int Harvest::LandOfOne() const {
     return 0;
 }
 
-// Nobody has to buy or clear land for whatever grows.
+// For whatever grows nobody has to buy or clear land, or to build a house.
 bool Harvest::Exists() const { return !Cell().empty() || (!m_goods.empty() && (!ForSale().empty() || LandOfOne() > 0)); }
 
 void Harvest::Lead() const {
