@@ -7,7 +7,7 @@ static float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 static float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
 // Along the lower side to the right, and back along the upper one.
-Shore::Shore(std::vector<Vec2> places) {
+Shore::Shore(std::vector<Vec2> places, float foot) : m_foot(foot) {
     std::ranges::sort(places, {}, [](Vec2 place) { return std::tuple(place.x, place.y); });
     places.erase(std::ranges::unique(places).begin(), places.end());
     for (int side = 0; side < 2; ++side) {
@@ -34,11 +34,6 @@ Shore::Shore(std::vector<Vec2> places) {
 static float Part(float half, float window) {
     constexpr float kEdge = 0.55f, kLeast = 0.02f;
     return half > 0 ? std::clamp(1 - window * kEdge / half, kLeast, 1.f) : 1;
-}
-
-Vec2 Shore::BestFor(Vec2 thing, Vec2 window) const {
-    constexpr Vec2 kFootIsCovered{1, 2};
-    return Closest(thing, window, kFootIsCovered);
 }
 
 Vec2 Shore::Closest(Vec2 wish, Vec2 window, Vec2 weight) const {

@@ -37,7 +37,7 @@ TEST(ShoreTest, WhatTheMapLeadsToStaysOutOfTheFootOfTheScreen) {
     for (int x = -16; x < 16; ++x)
         for (int y = -4; y < 4; ++y)
             land.push_back(Grid::Centre({x, y}).XY());
-    const Shore shore(land);
+    const Shore shore(land, 2);
     for (const float size : {3.4f, 5.3f, 7.5f}) {
         const Vec2 window{size * 1.78f, size};
         const auto isHidden = [&](Vec2 place, Vec2 centre) { return centre.y - place.y > 0.56f * size; };

@@ -23,7 +23,6 @@
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
-#include "game/ui/Moment.h"
 
 using Ids = std::vector<std::string>;
 using Wanted = ThreeAlike::Wanted;
@@ -266,12 +265,10 @@ static bool IsToMerge(Object*& thing) {
 }
 
 bool IslandSources::Show(Object* thing) {
-    constexpr float kLookThere = 3;
     if (!thing)
         return false;
     const bool merges = IsToMerge(thing);
     PointAt(*thing);
-    LookOn(kLookThere);
     if (merges)
         ItemInfoBar::AskToMerge();
     return true;
