@@ -6,8 +6,12 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/LandAreas.h"
+#include "game/board/SignTap.h"
 
 namespace {
 // An arrow over something on the map or the display. Players see one at a time: the next step of what they do comes before
@@ -39,6 +43,14 @@ private:
     static inline std::vector<ItemArrow*> s_arrows;
     double m_came = 0;
 };
+
+// Over free ground, where nothing else hears a tap, it hears its own.
+class ArrowFace : public Component, public Touchable {
+public:
+    bool TakesPoint(Vec3 world) const override { return Owner().WorldAlpha() > 0 && Owner().GetUp<BaseItem>() && !Collider::Topmost(world); }
+    void OnClick(const Touch&) override { Owner().Get<SignTap>()->Tap(); }
+};
 }
+COMPONENT(ArrowFace, Component);
 COMPONENT(ItemArrow, Component);
 SETTINGS(ItemArrow, rank);

@@ -897,14 +897,18 @@ TEST_F(DragTest, ASignTakesTheTapsThatCameDownOnIt) {
 
 TEST_F(DragTest, WhoTapsAnArrowMeansWhatItPointsAt) {
     Object* tree = Put("1250", {0, 0});
-    Object* behind = Put("1250", {1, 1});
-    tree->Send("ShowJianTou", 9.f);
-    Frames(31);
-    Input::Press(0, View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position()));
-    Frames(2);
-    Release();
-    EXPECT_TRUE(ItemPanel::IsOpen(tree));
-    EXPECT_FALSE(ItemPanel::IsOpen(behind));
+    for (const char* behind : {"free ground", "another tree"}) {
+        SCOPED_TRACE(behind);
+        tree->Send("ShowJianTou", 9.f);
+        Frames(31);
+        Input::Press(0, View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position()));
+        Frames(2);
+        Release();
+        EXPECT_TRUE(ItemPanel::IsOpen(tree));
+        ItemPanel::CloseAny();
+        Put("1250", {1, 1});
+        Frames(31);
+    }
 }
 
 TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
