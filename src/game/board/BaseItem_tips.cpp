@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
+#include "game/board/Floating.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
@@ -126,6 +127,8 @@ void BaseItem::ShowJianTou(float seconds) {
         const float half = sign->ChildAt(0)->Size().y / 2 * sign->LocalScale().y;
         arrow->SetLocalPosition(sign->LocalPosition() + Vec3(0, half + kOverBubble));
     }
+    for (Floating* floating : Scene::FindAll<Floating>())
+        floating->Uncover(Owner());
     Object* picture = arrow->ChildAt(0);
     MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
     Tasks::Start(&Scene::Root(), Point(arrow, (m_tileInfo->Stand() + arrow->LocalPosition()).XY(), seconds));

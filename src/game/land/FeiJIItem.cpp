@@ -258,9 +258,8 @@ void FeiJIItem::FlyNear(Vec3 wanted) {
 
 void FeiJIItem::Uncover(const Object& thing) {
     s_arrow = thing.Find("jianTou");
-    for (const Ref<FeiJIItem>& plane : std::vector(s_planes))
-        if (plane && plane->Owner().Name() == kStanding)
-            plane->MakeWay();
+    if (Owner().Name() == kStanding)
+        MakeWay();
 }
 
 // Behind which nobody sees the map

@@ -20,7 +20,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/land/DragCtl.h"
-#include "game/land/FeiJIItem.h"
 #include "game/land/InSight.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
@@ -166,7 +165,6 @@ static void PointAt(Object* item) {
     ItemPanel::CloseAny();  // it would call the map back to itself
     item->Send("ShowJianTou", 3.f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
-    FeiJIItem::Uncover(*item);
     ItemInfoBar::Tell(item->Get<BaseItem>());
 }
 

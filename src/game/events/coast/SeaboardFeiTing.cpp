@@ -19,7 +19,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 
-COMPONENT(SeaboardFeiTing, Floating, TakeAboard, LayBare, ShowSeaboardPreviewEvent);
+COMPONENT(SeaboardFeiTing, Floating, TakeAboard, ShowSeaboardPreviewEvent);
 
 static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
@@ -85,12 +85,13 @@ void SeaboardFeiTing::PutDown() {
     Coast().state.Save();
 }
 
-void SeaboardFeiTing::LayBare(const Vec3& heap) {
+void SeaboardFeiTing::Uncover(const Object& thing) {
     constexpr float kGoes = 0.4f;
     constexpr Vec3 kParts[]{{}, {Grid::width / 2, 0}, {-Grid::width / 2, 0}, {0, Grid::height}, {0, -Grid::height / 2}};
-    if (std::ranges::none_of(kParts, [&](Vec3 part) { return Owner().Get<Collider>()->Holds(heap + part); }))
+    const Vec3 hidden = thing.Position();
+    if (m_held || std::ranges::none_of(kParts, [&](Vec3 part) { return Owner().Get<Collider>()->Holds(hidden + part); }))
         return;
-    const Vec3 place = heap - SeaboardEvent::kBelow - SeaboardEvent::kBasket;
+    const Vec3 place = hidden - SeaboardEvent::kBelow - SeaboardEvent::kBasket;
     Coast().Run().feitingpos = Grid::Write(place);
     Coast().state.Save();
     MoveTo(&Owner(), place, kGoes);

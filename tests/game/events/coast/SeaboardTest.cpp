@@ -5,6 +5,7 @@
 #include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/BuildModel.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardItem.h"
@@ -150,6 +151,11 @@ TEST_F(SeaboardTest, AHeapUnderTheAirshipIsLaidBareByATap) {
     Tap(place);
     Play(0.5f);
     EXPECT_TRUE(heap->Find("CaiJiTips")) << "it can be worked off";
+    Object* tree = EventItems::Work();
+    airship->SetPosition(tree->Position());
+    EventItems::PointOut(tree);
+    Play(1);
+    EXPECT_GT(airship->Position().y, tree->Position().y + 2) << "so is whatever an arrow points at";
 }
 
 TEST_F(SeaboardTest, ItLeadsToWhatTheShoreWaitsForBeforeAnyRubble) {
