@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/rows/ItemRows.h"
@@ -73,11 +74,13 @@ Task SeaboardFeiTing::Drop() {
         Sounds::Play("drop_object");
 }
 
+// Whoever is told here to spend stamina is led on to where.
 void SeaboardFeiTing::Clicked() {
     if (Coast().MayDrop())
-        BeginDrop();
-    else
-        Coast().FindMine();
+        return BeginDrop();
+    Coast().FindMine();
+    if (Coast().NeedsStamina())
+        EventItems::LeadToWork();
 }
 
 void SeaboardFeiTing::PutDown() {

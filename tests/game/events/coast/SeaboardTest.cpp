@@ -199,6 +199,8 @@ TEST_F(SeaboardTest, NobodyIsAskedForStaminaWhileItsPiecesLieThere) {
     put("11321");
     put("11321");
     EXPECT_EQ(LeadsTo(find), "") << "to the airship";
+    const std::string work = LeadsTo([] { Tap(Scene::Find("seaboardfeiting")->Position()); });
+    EXPECT_EQ(EventItems::Work()->Get<BaseItem>()->Info()->itemId, work) << "and from there to a tree";
     EXPECT_TRUE(asksForStamina());
     put("11321");
     EXPECT_EQ(LeadsTo(find), "11321");
