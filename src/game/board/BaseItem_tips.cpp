@@ -10,7 +10,6 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
-#include "game/board/Floating.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
@@ -122,13 +121,12 @@ void BaseItem::ShowJianTou(float seconds) {
     for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
         if (bubble->Owner().Parent() != &Owner())
             bubble->UncoverFor(Owner(), arrow);
+    ItemSceneTips::pointedAt(Board().Kind(), Owner());
     constexpr float kOverBubble = 0.37f;  // from its upper edge
     if (auto sign = Owner().Find("ItemSceneTips"); sign && sign->Active()) {
         const float half = sign->ChildAt(0)->Size().y / 2 * sign->LocalScale().y;
         arrow->SetLocalPosition(sign->LocalPosition() + Vec3(0, half + kOverBubble));
     }
-    for (Floating* floating : Scene::FindAll<Floating>())
-        floating->Uncover(Owner());
     Object* picture = arrow->ChildAt(0);
     MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
     Tasks::Start(&Scene::Root(), Point(arrow, (m_tileInfo->Stand() + arrow->LocalPosition()).XY(), seconds));
@@ -137,6 +135,7 @@ void BaseItem::ShowJianTou(float seconds) {
 void BaseItem::ShowLimitOpenTips() {
     if (Board().ShowWay(*this))
         return Sounds::Play("object_tap");
+    Hooks::showTip(Texts::clearFirst);
     Cell cell = Cell::Of(m_tileInfo->localPos);
     for (int ring = 1; ring < kFarthest; ++ring)
         if (auto tile = Board().Map().GetNeedOpenTile(cell, ring)) {
@@ -146,7 +145,6 @@ void BaseItem::ShowLimitOpenTips() {
             }
             break;
         }
-    Hooks::showTip(Texts::clearFirst);
     Sounds::Play("object_tap");
 }
 

@@ -13,7 +13,6 @@ public:
     void OnPress(const Touch& touch) override;
     void OnHold(const Touch& touch) override;
     void OnRelease(const Touch& touch) override;
-    virtual void Uncover(const Object& /*thing*/) {}  // at which an arrow points: what hides it goes aside
 
 protected:
     virtual void Clicked() = 0;

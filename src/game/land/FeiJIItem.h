@@ -37,7 +37,8 @@ public:
     // Brings every delivery that has no plane yet: from a place, or to where it stood before.
     static void CreateFeiJi(const Vec3* from = nullptr);
 
-    void Uncover(const Object& thing) override;
+    // Those before a thing fly aside, since an arrow shows it to the player.
+    static void Uncover(const Object& thing);
 
     // What is done with a plane that has landed, by the name that it had in its dialog.
     static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;

@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
@@ -33,6 +34,7 @@ void SeaboardFeiTing::OnFirstFrame() {
     At<Image>("view/icon").SetPicture(ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
     GiftTrack::changed.Add(this, [this] { ShowLoad(); });
     Hooks::eachSecond.Add(this, [this] { Look(); });
+    ItemSceneTips::pointedAt.Add(this, MapKind::Main, [this](const Object& thing) { Uncover(thing); });
     ShowLoad();
 }
 

@@ -12,7 +12,6 @@ class SeaboardFeiTing : public Floating {
 public:
     void OnFirstFrame() override;
     void TakeAboard(const std::pair<std::string, Vec3>& piece);  // an item, and from where it comes
-    void Uncover(const Object& thing) override;
     void ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
 
 protected:
@@ -21,6 +20,7 @@ protected:
 
 private:
     void Look();
+    void Uncover(const Object& thing);  // moves aside when it hides some of it
     bool WaitsForTap();
     void ShowLoad() const;
     void BeginDrop();

@@ -19,6 +19,7 @@
 #include "game/core/rows/TaskRows.h"
 #include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/CookBookPanel.h"
 #include "game/life/people/OpenRoleDialog.h"
@@ -420,6 +421,13 @@ TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
     EXPECT_EQ(bubble->WorldScale().x, 0) << "as long as the last arrow";
     Frames(60);
     EXPECT_EQ(bubble->WorldScale().x, before);
+    near->Send("ShowJianTou", 1.f);
+    ItemInfoBar::Tell(near->Get<BaseItem>());
+    Frames(420);
+    EXPECT_EQ(bubble->WorldScale().x, 0) << "as long as the line at the bottom says to tap it";
+    ItemInfoBar::Tell(far->Get<BaseItem>());
+    Frames(12);
+    EXPECT_EQ(bubble->WorldScale().x, before);
     near->Send("ShowJianTou", 1000.f);
     Frames(60);
     EXPECT_EQ(bubble->WorldScale().x, 0);
@@ -772,6 +780,16 @@ TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
     EXPECT_FALSE(offered(9));
     Clock::Shift(36 * 3600);
     EXPECT_TRUE(offered(9));
+
+    for (auto [level, later] : {std::pair{6, "1000\"> from level 7."}, {7, ""}, {9, "1160\"> from level 11."}, {11, ""}}) {
+        player().playerLevel = level;
+        Object* dialog = DialogManager::Call("OpenOrderIngredientPay");
+        Frames(1);
+        const std::string says = dialog->At<Label>("view/words").GetText();
+        EXPECT_TRUE(*later ? says.ends_with(later) : says == "A lovely bundle, only for a short while!") << says;
+        dialog->Destroy();
+        Frames(1);
+    }
 
     TestStore store;
     struct Case {
