@@ -110,8 +110,8 @@ bool StaminaPieces::IsMissed() {
 
 void StaminaPieces::LeadBack(const char* family) {
     const bool missed = std::exchange(m_missed, false) && Held() < 1;
-    if (m_event.IsOpen() && !(family && LeadBackTo(family)) && missed)
-        ::LeadBack(EventItems::LeadToWork);
+    if (m_event.IsOpen())
+        LeadBackTo(family, missed ? EventItems::LeadToWork : std::function<void()>());
 }
 
 bool StaminaPieces::HasFree() const {

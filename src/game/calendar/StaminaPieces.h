@@ -53,7 +53,7 @@ public:
     // None is left for a player who wants one, and hears so. When they leave the event's world, work shows them where more come from.
     bool IsMissed();
     // They leave it: what of this family lies on the land comes before that.
-    void LeadBack(const char* family = nullptr);
+    void LeadBack(const char* family = "");
     bool HasFree() const;
     void TakeFree();
 
