@@ -8,6 +8,7 @@ packages=(g++ cmake ninja-build ccache mold pkg-config
     libsqlite3-dev libcurl4-openssl-dev libssl-dev zlib1g-dev libzstd-dev rapidjson-dev libpugixml-dev libcpp-httplib-dev
     libgtest-dev libbenchmark-dev fonts-noto-cjk fonts-comfortaa fonts-lemonada fonts-noto-color-emoji libegl1 libgl1-mesa-dri libgles2)
 command -v npm >/dev/null || packages+=(npm)
+[[ ${CXX:-} != clang++-* ]] || packages+=("clang-${CXX#clang++-}")
 
 missing=()
 for package in "${packages[@]}"; do

@@ -366,7 +366,7 @@ static void PutUnknownAside(std::vector<std::string>& itemList, IsKnown isKnown)
 bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from,
                                          const std::function<void(Object* item)>& placed) {
     size_t before = itemList.size();
-    PutUnknownAside(itemList, [this](const std::string& itemId) { return bool(RowOf(itemId)); });
+    PutUnknownAside(itemList, [](const std::string& itemId) { return bool(RowOf(itemId)); });
     while (!itemList.empty()) {
         std::string itemId = itemList.front();
         Rec<ItemInfo> info = RowOf(itemId);

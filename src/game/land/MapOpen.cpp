@@ -30,6 +30,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OrbsToMerge.h"
 #include "game/land/Pickups.h"
+#include "game/land/UnderClouds.h"
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
@@ -209,20 +210,6 @@ void MapOpen::OnUpdate() {
         ClickClouds(*area);
 }
 
-// The land's price and the arrow over it come into the middle of the screen, for which tips make room.
-static void LeadToLand(int mapType) {
-    constexpr float kPriceAndArrow = 107 * View::unit;  // above the middle of the land
-    EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType) + Vec3(0, kPriceAndArrow));
-    if (auto marker = Scene::Find("Grid/level" + ToText(mapType)))
-        marker->Send("ShowJianTou", 5.f);
-}
-
-void MapOpen::LeadTo(const std::string& itemId) {
-    for (const auto& [type, cells] : LandRows::MainMapTypeTileDic())
-        if (std::ranges::any_of(cells, [&](const auto& cell) { return cell->itemId == itemId; }))
-            return LeadToLand(type);
-}
-
 void MapOpen::AskForFriend(int role) {
     constexpr int kKnowsTheWay = 90260;
     std::string picture = Texts::Sprite(CommonUtils::GetRoleItemIdByRoleLv(role));
@@ -277,7 +264,7 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
         UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.needLevel)), Tone::Locked);
     else if (Rec<MapUnLockInfo> before = ComesBefore(area)) {
         UITipsManager::ShowUiTips(Texts::Of(kNeighbourFirst), Tone::Locked);
-        LeadToLand(before->mapType);
+        UnderClouds::LeadTo(before->mapType);
     } else if (player.nengLiang < area.needMagic) {
         AskForEnergy(Owner(), area.needMagic);
     }

@@ -27,8 +27,6 @@ public:
     static bool AnyToClear();
     // Says who has to wake up first.
     static void AskForFriend(int role);
-    // Shows where something lies that is still under clouds.
-    static void LeadTo(const std::string& itemId);
     // The open control of an area's marker was pressed.
     void ClickOpenEvent(const Rec<MapUnLockInfo>& area);
     void ClickCloudsOf(const Rec<MapUnLockInfo>& area) { ClickClouds(*area); }

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-struct PlayInfo;
+class PlayInfo;
 
 // What this device knows of the progress in the cloud: the digests of the documents that it has sent there or taken from
 // there, and whether its player has done anything since. What a start or the time changes by itself is no play.

@@ -23,6 +23,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/UnderClouds.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/FreshConfigDlg.h"
@@ -241,9 +242,8 @@ void RecycleDlg::ClickPointEvent(int line) {
     if (Object* statue = board ? board->GetItemByItemId(id) : nullptr) {
         EventItems::LeadTo(statue->Position());
         statue->Send("ShowJianTou", 3.f);
-    } else if (auto sign = Scene::Find("level" + ToText(LandRows::GetItemMapConfigPos(id)))) {
-        PunchScale(sign, 0.08f, 1);
-        EventItems::LeadTo(sign->Position());
+    } else {
+        UnderClouds::LeadTo(LandRows::GetItemMapConfigPos(id));
     }
     CloseAction();
 }

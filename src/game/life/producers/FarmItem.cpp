@@ -1,7 +1,5 @@
 #include "game/life/producers/FarmItem.h"
 
-#include <algorithm>
-
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/board/ItemPanel.h"
@@ -14,7 +12,6 @@
 #include "game/core/rows/DropRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/GrowthPanel.h"
-#include "game/life/producers/LivesFarmsModel.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(FarmItem, ProducerItem, GoBackWork, ShowJianTouGuide, ClickCaiJi);
@@ -29,27 +26,6 @@ static FarmModel& Farms() { return FarmModel::Instance(); }
 static bool OrdersAreOpen() {
     constexpr int kOrders = 1;
     return GameData::Instance().playInfo->FunIsOpen(kOrders);
-}
-
-// A house counts as a field that grows, as soon as it is built.
-static int StateOf(const Object& place) {
-    const BaseItem& item = *place.Get<BaseItem>();
-    if (item.Tile()->limit)
-        return State::Cleared;
-    if (auto farm = Farms().GetFarmStateInfo(item.Tile()->localPos))
-        return farm->state;
-    auto house = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(item.Info()->itemId);
-    return house->state == LivesFarmsStateInfo::Built ? State::Growing : State::Withered;
-}
-
-Object* FarmItem::Soonest(const std::vector<Object*>& places) {
-    auto soonest = std::ranges::min_element(places, {}, [](const Object* place) { return StateOf(*place); });
-    return soonest == places.end() ? nullptr : *soonest;
-}
-
-bool FarmItem::IsWornOut(const Object& place) {
-    auto farm = Farms().GetFarmStateInfo(place.Get<BaseItem>()->Tile()->localPos);
-    return farm && farm->state > State::Growing;
 }
 
 void FarmItem::OnCreate() {

@@ -9,11 +9,6 @@ struct EventData;
 // stands.
 class FarmItem : public ProducerItem {
 public:
-    // Where a harvest is to be had first, of some fields and animals' houses: one that is ripe, or else one that grows, or any
-    static Object* Soonest(const std::vector<Object*>& places);
-    // Nothing grows there any more.
-    static bool IsWornOut(const Object& place);
-
     void OnCreate() override;
     int TapHint() const override;
     void GoBackWork();

@@ -13,10 +13,11 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/MapOpen.h"
+#include "game/land/UnderClouds.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/ProducerItem.h"
@@ -56,7 +57,7 @@ static bool Feed(BaseItem& item) {
         return true;
     if (isPart && !ItemCreateManager::Instance()->GetItemByItemId(statue->itemId)) {
         UITipsManager::ShowUiTips(Texts::Of(kUnderClouds), Tone::Locked);
-        MapOpen::LeadTo(statue->itemId);
+        UnderClouds::LeadTo(LandRows::GetItemMapConfigPos(statue->itemId));
         return true;
     }
     if (!statue->Built())

@@ -1,38 +1,18 @@
 #include "game/life/producers/NengliangShow.h"
 
-#include "engine/core/Lists.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
-#include "game/core/EventManager.h"
-#include "game/core/GameData.h"
-#include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
-#include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OrbsToMerge.h"
-#include "game/life/producers/FarmItem.h"
+#include "game/land/UnderClouds.h"
+#include "game/life/producers/Harvest.h"
 
 COMPONENT(NengliangShow, BaseDialog, ClickBtnOne, ClickBtnTwo, ClickBtnThree, ClickBtnFour);
-
-static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
 
 // Who has opened all land uses energy otherwise.
 void NengliangShow::InitUI() { At<Object>("view/ways/land").SetActive(!LandRows::AllMapIsOpen()); }
 
-static void PointAt(Object* place) {
-    if (!place)
-        return;
-    place->Send("ShowJianTou", 3.f);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, place->Position());
-}
-
 void NengliangShow::ClickBtnOne() {
-    Object* harvest = nullptr;
-    for (int kind : {ItemInfo::Crop, ItemInfo::FarmGood})
-        harvest = harvest ? harvest : Board().GetItemByKindType(kind);
-    if (!harvest)
-        harvest = FarmItem::Soonest(Board().GetItemListByKindType(ItemInfo::Field));
-    PointAt(harvest ? harvest : Board().GetItemByItemId(ItemIds::cowShed));
+    Harvest().Lead();
     CloseAction();
 }
 
@@ -41,16 +21,11 @@ void NengliangShow::ClickBtnTwo() {
 }
 
 void NengliangShow::ClickBtnThree() {
-    OrbsToMerge::Exist() ? OrbsToMerge::Show() : Board().ShowJIantou();
+    OrbsToMerge::Exist() ? OrbsToMerge::Show() : ItemCreateManager::Instance()->ShowJIantou();
     CloseAction();
 }
 
 void NengliangShow::ClickBtnFour() {
-    for (const auto& land : LandRows::mainUnLockList())
-        if (auto gate = Holds(GameData::Instance().playInfo->openMapTypeList, land->mapType)
-                               ? nullptr : Scene::Find("level" + ToText(land->mapType))) {
-            PointAt(gate);
-            break;
-        }
+    UnderClouds::LeadToNext();
     CloseAction();
 }

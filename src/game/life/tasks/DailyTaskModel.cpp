@@ -120,7 +120,7 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {4, Way::ToChests()},
         {5, {Way::Pickup(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {6, {Way::Customer(), Way::Orders()}},
-        {7, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
+        {7, {Way::Harvest()}},
         {8, {Way::Work()}},
         {9, {Way::Work()}},
         {10, {Way::Shop()}},

@@ -84,7 +84,7 @@ static std::vector<Way> ToWildcard() {
 }
 
 const std::map<int, Ways>& NewbieTaskModel::Places() const {
-    constexpr const char* kAlice = "20";
+    constexpr const char *kAlice = "20", *kCarrots = "930";
     static const Ways kFactory{Way::Item("1540"), Way::NextLand()};
     static const std::map<int, Ways> kPlaces{
         {2, {Way::Mergeable()}},
@@ -95,7 +95,7 @@ const std::map<int, Ways>& NewbieTaskModel::Places() const {
         {8, Way::ToChests()},
         {9, {Way::Work()}},
         {10, {Way::Dialog("MergeDialog")}},
-        {11, {Way::Item("930"), Way::Item("920"), Way::NextLand()}},
+        {11, {Way::Harvest({kCarrots})}},
         {12, {Way::Shop()}},
         {13, {Way::NextLand()}},
         {14, {Way::Story(), Way::NextLand()}},

@@ -29,39 +29,26 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/KanFaInfo.h"
 #include "game/core/rows/LandRows.h"
-#include "game/core/rows/MapUnLockInfo.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
-#include "game/land/GridManager.h"
 #include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/MapOpen.h"
+#include "game/land/SavedLand.h"
 #include "game/land/SunItem.h"
+#include "game/land/UnderClouds.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
-#include "game/life/producers/FarmModel.h"
+#include "game/life/producers/Harvest.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
-
-// A tree, a rock or a friend stands right before it, or somebody's bubble hangs there.
-static bool IsHidden(const std::string& cell) {
-    const auto* land = ItemCreateManager::Instance();  // none on other maps
-    if (const Object* thing = land ? land->GetItemByLocal(cell) : nullptr; thing && MapSign::Covers(*thing))
-        return true;
-    return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
-        auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
-        Rec<ItemInfo> item = tile && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        return item && (item->IsObstacle() || item->IsFriend());
-    });
-}
 
 constexpr int kLater = 1'000'000;  // seconds
 
@@ -88,11 +75,6 @@ static int WaitFor(const std::string& cell, const ItemInfo& item) {
             const bool isBuilt = !factory || (factory->state != CastleStateInfo::NEEDJIANZAO && factory->state != CastleStateInfo::INJIANZAO);
             return isBuilt ? 0 : factory->state == CastleStateInfo::INJIANZAO ? 1 + CastleStateInfo::JobOf(factory).Left() : kLater;
         }
-        case ItemInfo::Field: {
-            auto field = FarmModel::Instance().GetFarmStateInfo(cell);
-            const bool gives = !field || field->state == FarmStateInfo::Ripe || field->state == FarmStateInfo::Cleared;
-            return gives ? 0 : FarmStateInfo::JobOf(field).Left() + (field->state == FarmStateInfo::Growing ? 1 : kLater);
-        }
         default: return 0;
     }
 }
@@ -115,45 +97,23 @@ static int WaitForWork(const std::string& cell, const ItemInfo& item) {
     return GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 && StepsLeft(cell, item) > 0 ? 1 : kLater;
 }
 
-// What lies there within the player's reach
-static Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
-    return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
-}
-
 static bool StaysClosed(const MapTileInfo& chest) {
     return !WhyClosed(chest.itemId).empty() && !BoxModel::Instance().GetBoxStateInfo(chest.localPos);
 }
 
-// The board is asked as it is saved, so that it can answer on every map. What is ready comes first, then what is ready next; of
-// equal ones what is used up soonest, so that trees and rocks that are begun get done, and then what can be seen.
+// What is ready comes first, then what is ready next; of equal ones what is used up soonest, so that trees and rocks that are begun
+// get done.
 template <class Fits, class Wait = decltype(&WaitFor)>
 static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
-    std::pair<int, int> least;
-    std::vector<std::string> soonest;  // equal ones
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Rec<ItemInfo> item = ItemOn(*tile);
-        if (!item || !fits(*item) || StaysClosed(*tile))
-            continue;
-        const std::pair delay(wait(cell, *item), StepsLeft(cell, *item));
-        if (soonest.empty() || delay < least) {
-            soonest.clear();
-            least = delay;
-        }
-        if (delay == least)
-            soonest.push_back(cell);
-    }
-    auto seen = std::ranges::find_if_not(soonest, IsHidden);
-    return seen != soonest.end() ? *seen : soonest.empty() ? "" : soonest.front();
+    return FirstCell([&](const MapTileInfo& tile, const ItemInfo& item) -> std::optional<CellRank> {
+        if (!fits(item) || StaysClosed(tile))
+            return {};
+        return CellRank(wait(tile.localPos, item), StepsLeft(tile.localPos, item));
+    });
 }
 
 // Nothing covers what is pointed at before the player has seen it.
 static void LookThere() { LookOn(3); }
-
-static void ShowCell(const std::string& cell) {
-    if (auto* board = ItemCreateManager::Instance())
-        board->ShowJianTou(cell);
-    LookThere();
-}
 
 static void PointAt(Object* button) {
     SideButtons::PointAt(button);
@@ -435,23 +395,13 @@ Way Way::Customer() {
     });
 }
 
-// Those of an area that isn't for sale
-static Object* MarkerOfNextLand() {
-    for (const auto& area : LandRows::mainUnLockList())
-        if (!GridManager::IsOpen(area->mapType))
-            if (auto marker = Scene::Find("Grid/level" + ToText(area->mapType)))
-                return marker;
-    return nullptr;
+Way Way::Harvest(std::vector<std::string> goods) {
+    const ::Harvest harvest(std::move(goods));
+    return {[=] { return harvest.Exists(); }, [=] { harvest.Lead(); }, [=] { return harvest.Cell(); }};
 }
 
 Way Way::NextLand() {
-    return {[] { return !LandRows::AllMapIsOpen(); }, [] {
-                if (Object* marker = MarkerOfNextLand()) {
-                    EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
-                    marker->Send("ShowJianTou", 5.f);
-                    LookThere();
-                }
-            }};
+    return {[] { return !LandRows::AllMapIsOpen(); }, UnderClouds::LeadToNext};
 }
 
 Way Way::Sun() {

@@ -40,6 +40,7 @@ struct Way {
     static Way SiteOf(std::vector<std::string> items);  // one of these, which waits for a builder
     static Way BuiltNow(const std::string& itemId);     // its site, also while a builder is there
     static Way Customer();   // the friend whose order is furthest on
+    static Way Harvest(std::vector<std::string> goods = {});  // the next one, of all goods or of these
     static Way NextLand();   // the first that is still under clouds
     static Way Sun();        // those that drift by now and then
     // Buttons of the display; that of a function which the player doesn't have leads nowhere.

@@ -159,7 +159,7 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {13, {Way::Dialog("MergeDialog")}},
         {14, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {15, {Way::Work()}},
-        {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
+        {16, {Way::Harvest()}},
         {17, {ToRedWorker()}},
         {18, {Way::Shop()}},
         {19, {Way::Work()}},

@@ -5,10 +5,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
+#include "game/land/UnderClouds.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/GalleryScreen.h"
@@ -100,10 +100,7 @@ void EndPanel::ToNextLevel() {
 void EndPanel::ToShowYunJt() {
     auto next = FindFaultDataCtl::Instance().GetLevelInfo(type, chapter, level + 1);
     ToHome();
-    if (auto marker = Scene::Find("Grid/level" + ToText(next->unlockedCs))) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
-        marker->Send("ShowJianTou", 5.f);
-    }
+    UnderClouds::LeadTo(next->unlockedCs);
 }
 
 void EndPanel::ToHome() {

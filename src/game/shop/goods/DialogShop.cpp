@@ -13,7 +13,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
-#include "game/life/people/BuyDialog.h"
+#include "game/life/producers/Harvest.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/shop/goods/BeanPod.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
@@ -39,7 +39,7 @@ static ShopModel::Rows MaterialsForSale() {
     return rows;
 }
 
-static const bool s_sells = BuyDialog::shopSells.Add([](const std::string& itemId) {
+static const bool s_sells = Harvest::shopSells.Add([](const std::string& itemId) {
     return GameData::Instance().playInfo->FunIsOpen(PlayInfo::Shop) && std::ranges::any_of(MaterialsForSale(), [&](const auto& row) {
         return row->forSell.at(0) == itemId && ShopModel::Instance().GetCaiLiaoBuyTime(*row) < row->limitNum;
     });

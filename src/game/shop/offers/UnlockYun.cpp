@@ -1,7 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/core/EventManager.h"
 #include "game/core/rows/LandRows.h"
+#include "game/land/UnderClouds.h"
 #include "game/ui/BaseDialog.h"
 
 namespace {
@@ -32,8 +32,5 @@ void UnlockYun::ClickGoBtn() {
     for (const char* game : {"FindFaultDlg", "FindFaultLevelPanel"})
         if (auto open = Scene::Find(game))
             open->Destroy();
-    if (auto marker = Scene::Find("Grid/level" + ToText(yunnum))) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
-        marker->Send("ShowJianTou", 5.f);
-    }
+    UnderClouds::LeadTo(yunnum);
 }

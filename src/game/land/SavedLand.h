@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/MapTileInfo.h"
+
+// The player's land as it is saved, so that it answers on every map.
+
+// What lies there within the player's reach
+Rec<ItemInfo> ItemOn(const MapTileInfo& tile);
+// A tree, a rock or a friend stands right before it, or somebody's bubble hangs there.
+bool IsHidden(const std::string& cell);
+std::string SeenFirst(const std::vector<std::string>& cells);  // one that isn't hidden, or any, or ""
+
+// The cell of what comes first, or "": it has the least rank, and of equal ones it can be seen. What has none isn't meant.
+using CellRank = std::pair<int, int>;
+std::string FirstCell(const std::function<std::optional<CellRank>(const MapTileInfo& tile, const ItemInfo& item)>& rankOf);
+
+// The camera goes there, and an arrow stands over it. Nothing covers it before the player has seen it.
+void ShowCell(const std::string& cell);
