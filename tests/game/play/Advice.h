@@ -144,8 +144,9 @@ private:
     // From afar a sign may lie over it. Who comes near takes it from there, and carries it in two steps.
     static void Carry(const Ref<Object>& thing, Cell to) {
         const Cell from = CellOf(thing);
+        Celebrate();
         LookAtBoth(thing->Position(), Grid::Centre(to));
-        Drag(from, to);
+        CarryFrom(WhereSeen(*thing), to);
         Frames(60);
         if (!thing || CellOf(thing) != from)
             return;

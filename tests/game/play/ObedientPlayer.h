@@ -4,6 +4,7 @@
 #include "HonestPlayer.h"
 #include "game/life/people/OrderItem.h"
 #include "game/maps/EnterSceneItem.h"
+#include "game/ui/Moment.h"
 
 // Somebody who only does what the game says. They take the first card and press its button, follow what it shows and what pages offer
 // then, and where that leads nowhere they let the map be until it has a hint. TRACE=1 tells each piece of advice, and LOOK=FOLDER leaves a
@@ -39,8 +40,12 @@ protected:
         const bool isNew = !told.empty() && m_tried[told] < kMoves;
         return isNew && Press(("PrefabmainPanel/tasks/" + (*seen)->Name() + "/go").c_str()) ? told : "";
     }
-    // The button on a page that leads on
+    // The button on a page, or on a panel over something, that leads on
     static Ref<Object> Offer() {
+        if (auto panel = Scene::Find<ItemPanel>())
+            for (const char* button : kWork)
+                if (auto begin = panel->Owner().Parent()->Find(button))
+                    return begin;
         if (auto find = Advice::Seen(Scene::Find("BuyDialog/view/ways/findBtn")))
             return find;
         for (const char* button : {"lingQu", "zhiZuo", "buy"})  // of an order: what is done comes first
@@ -94,9 +99,13 @@ protected:
             all += " " + item + "x" + ToText(int(cells.size()));
         return all + ToText(int(BuildModel::Instance().m_buildList.size()));
     }
+    // Great moments let one play on.
+    static bool IsCovered() {
+        return std::ranges::any_of(Scene::Find("Canvas")->Children(), [](const Object* part) { return PopupQueue::Covers(part) && !IsMoment(*part); });
+    }
     // "Tap to continue"
     static void GoOnTapping() {
-        for (int taps = 0; taps < kSteps && PopupQueue::MapCovered(); ++taps) {
+        for (int taps = 0; taps < kSteps && IsCovered(); ++taps) {
             Touch(View::ShownNow().Centre());
             Frames(60);
             Celebrate();
@@ -104,6 +113,7 @@ protected:
     }
     static std::string TakeAdvice() {
         static constexpr std::string (*kWays[])(){PressOpen, Advice::FollowArrow, TakeCard, Advice::FollowHint};
+        ItemPanel::CloseAny();  // as a tap beside it does
         std::string told = m_isFull ? Advice::FollowHint() : "";
         for (auto way : kWays)
             if (told.empty())
@@ -117,15 +127,17 @@ protected:
         std::string told = first + Advice::Tips(), next;
         for (int step = 0; !first.empty() && step < kSteps && Gained() == before && !(next = FollowOn()).empty(); ++step)
             told += " > " + next + Advice::Tips();
+        if (first.empty())
+            return false;
         m_way = told;
         m_isFull = Advice::Says(told, Texts::boardIsFull);
         Celebrate();
-        const bool helps = Gained() != before || PopupQueue::MapCovered();
+        const bool helps = Gained() != before || IsCovered();
         if (std::getenv("TRACE"))
             std::cout << Clock::Now() % Clock::kDay / 60 << " " << told << (helps ? "" : " IN VAIN") << std::endl;
         if (helps)
             m_tried.clear();
-        else if (++m_tried[first] == (Advice::AsksToMerge(told) ? kMoves : kPatience) && !MayWait(told))
+        else if (++m_tried[first], ++m_tried[told + "."] == (Advice::AsksToMerge(told) ? kMoves : kPatience) && !MayWait(told))
             NoteInVain(told);
         return helps;
     }
