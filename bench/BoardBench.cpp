@@ -25,6 +25,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/life/tasks/Ways.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/ui/DialogManager.h"
 
@@ -126,6 +127,16 @@ static void Update800Tweens(benchmark::State& state) {
     state.counters["most"] = 1000;
 }
 BENCHMARK(Update800Tweens)->Unit(benchmark::kMicrosecond);
+
+// From the tap on "Find" to the arrow over one of them
+static void FindThreeAlike(benchmark::State& state) {
+    for (auto _ : state) {
+        Frames(2);
+        state.SetIterationTime(Seconds([] { Ways({Way::Mergeable()}).Lead(); }));
+    }
+    state.counters["most"] = 1000;
+}
+BENCHMARK(FindThreeAlike)->UseManualTime()->Iterations(100)->Unit(benchmark::kMicrosecond);
 
 // The picture is complete only when a pixel of it can be read.
 static void Finish() {

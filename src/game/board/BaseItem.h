@@ -40,6 +40,8 @@ public:
     // the board hears RECYCLETASKFRESH or SHOWSTARTEVENT.
     static inline HookOf<MapKind, void(const BaseItem& item, std::vector<std::string>& pictures)> marks;
     void ShowMarks();
+    // Somebody waits for it as it is, and a merge would take it away.
+    bool IsWanted() const;
 
     // Looks so until it is marked as normal again.
     virtual void Mark(Look look);
@@ -81,6 +83,7 @@ public:
 
     // The bubble over it, with an item's picture or any other.
     void ShowItemTips(const std::string& itemId);
+    void ShowSuccessor(const std::string& itemId);  // a tap puts it in this one's place
     void ShowBubble(const std::string& picture);
     void HideItemTips();
     bool HasItemTips() const { return bool(m_itemTips); }

@@ -152,6 +152,11 @@ void BaseItem::ShowItemTips(const std::string& itemId) {
     m_itemTips->Get<ItemSceneTips>()->UpdateIcon(itemId, ItemSceneTips::Gift);
 }
 
+void BaseItem::ShowSuccessor(const std::string& itemId) {
+    ShowBubble("");
+    m_itemTips->Get<ItemSceneTips>()->UpdateIcon(itemId, ItemSceneTips::Change);
+}
+
 void BaseItem::ShowBubble(const std::string& picture) {
     if (!m_itemTips)
         m_itemTips = Layouts::Create(Board().Kind() == MapKind::Main ? "ItemReady" : "ItemSceneTips", &Owner());
@@ -162,6 +167,12 @@ void BaseItem::ShowBubble(const std::string& picture) {
 void BaseItem::HideItemTips() {
     if (auto tips = std::exchange(m_itemTips, nullptr))
         tips->Destroy();
+}
+
+bool BaseItem::IsWanted() const {
+    std::vector<std::string> pictures;
+    marks(Board().Kind(), *this, pictures);
+    return std::ranges::any_of(pictures, [](const std::string& picture) { return picture.ends_with("/wanted"); });
 }
 
 // One above the other

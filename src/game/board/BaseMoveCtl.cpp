@@ -326,7 +326,7 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     lastVec3Int = cell;
     if (IscanCompos || IsWildcard())
         checkCompose(cell);
-    m_marks->ShowCell(cell, DropAt(cell));
+    m_marks->ShowCell(LandsAt(cell), DropAt(cell));
 }
 
 Sought<DropTarget> BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
@@ -420,85 +420,4 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     }
     if (!Sounds::Begun(0))  // the answer has none of its own
         BeHeard();
-}
-
-// Where an item goes that doesn't merge
-
-BaseMoveCtl* BaseMoveCtl::ItemAt(Cell cell) const {
-    return PartOf<BaseMoveCtl>(m_itemFactory->GetItemByLoacl(cell));
-}
-
-// What stands on a cell, or covers it, may take in what is dropped there.
-BaseItem* BaseMoveCtl::TakerAt(Cell cell) const {
-    Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(cell.Key());
-    if (!tile || tile == m_tileInfo || tile->Empty())
-        return nullptr;
-    Object* taker = tile->flagItemId.empty() ? m_itemFactory->GetItemByLoacl(cell) : m_itemFactory->GetItemByItemId(tile->flagItemId);
-    auto item = PartOf<BaseItem>(taker);
-    return item && item->TakesIn(*this) ? item : nullptr;
-}
-
-bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
-    const Rec<ItemInfo>& info = occupant.m_itemInfo;
-    const Rec<MapTileInfo>& cell = occupant.m_tileInfo;
-    return info && !info->IsObstacle() && !StandsFirm(*info)
-        && !cell->limit && cell->IsOpen() && (cell->flagItemId.empty() || MoveToForItem());
-}
-
-bool BaseMoveCtl::FitsAt(Cell cell) const {
-    if (dragType != 0)
-        return FitsSquare(cell);
-    if (TakerAt(cell))
-        return true;
-    if (BaseMoveCtl* occupant = ItemAt(cell))
-        return MakesWay(*occupant);
-    return Map().IsInIdleList(cell.Key()) >= 0;
-}
-
-DragMarks::Drop BaseMoveCtl::DropAt(Cell cell) const {
-    if (cell.Key() == m_tileInfo->localPos)
-        return DragMarks::Drop::Home;
-    return FitsAt(cell) && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
-}
-
-bool BaseMoveCtl::CarryTo(Cell cell) {
-    m_marks = DragMarks::Create(Owner().Parent());
-    lastVec3Int = cell;
-    checkCompose(cell);
-    const bool merges = Merges();
-    dragOneType();
-    return merges;
-}
-
-void BaseMoveCtl::dragOneType() {
-    if (!MayDrop())
-        return CancelComp();
-    if (Merges())
-        return ConfigCompose();
-    EndPreview();
-    Rec<MapTileInfo> cell = Map().GetMapTileInfoByLocal(lastVec3Int.Key());
-    if (!cell || cell == m_tileInfo)
-        return MoveToEndPos(true);
-    if (Map().IsInIdleList(cell->localPos) >= 0)
-        return moveToEmpty(cell);
-    if (BaseItem* taker = TakerAt(lastVec3Int))
-        return taker->TakeIn(*this);
-    BaseMoveCtl* occupant = ItemAt(lastVec3Int);
-    if (!occupant || !MakesWay(*occupant)) {
-        if (occupant) {
-            occupant->StayPut();
-            Sounds::Play("gold_shortage");
-        }
-        return MoveToEndPos(true);
-    }
-
-    // To the nearest free cell, or into the place that the dragged item leaves.
-    Rec<MapTileInfo> way = Map().GetNearTile(lastVec3Int, 1, m_tileInfo->localPos).front();
-    if (way == m_tileInfo) {
-        SwitchItem(*this, *occupant);
-    } else {
-        occupant->moveToEmpty(way);
-        moveToEmpty(way);  // its record stands now where the occupant was
-    }
-    Pushed(*occupant->m_itemInfo);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -40,6 +41,12 @@ public:
     bool IsCarried() const { return m_held == Held::Carried; }
     bool MakesWay(const BaseMoveCtl& occupant) const;  // when this one is put down there
     bool CarryTo(Cell cell);  // as if a finger had put it down there; whether it merges
+    // Where two alike come to lie side by side, beside the other one if anything there makes way; or none
+    struct Pair {
+        Cell own, others;
+    };
+    std::optional<Pair> PlacesBeside(const BaseMoveCtl& like) const;
+    Rec<MapTileInfo> WayOut(Cell cell) const;  // where what lies there goes when this one comes
 
     // Merging
     void updateComposeState(bool value) { IscanCompos = value; }
@@ -118,7 +125,13 @@ private:
     BaseItem* TakerAt(Cell cell) const;
     bool FitsAt(Cell cell) const;
     DragMarks::Drop DropAt(Cell cell) const;  // what would come of it
+    Cell LandsAt(Cell cell) const;
+    void TakePlace(Cell cell);
     void StayPut();
+    bool StepsAside(const BaseMoveCtl& occupant) const;
+    int Worth() const;
+    std::optional<Pair> BestPair(const BaseMoveCtl& like, const ItemCreateFactory::Items& mayGo) const;
+    std::optional<Pair> PairsWith(const BaseMoveCtl& occupant) const;
     void dragFourType();
     bool FitsSquare(Cell anchor) const;
     void Change(Cell cell, const MapTileInfo& content);

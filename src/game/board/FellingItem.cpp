@@ -64,7 +64,7 @@ void FellingItem::ShowState() {
     if (!m_work.drops->empty())
         ShowItemTips(m_work.drops->front());
     else if (*m_work.state == Progress::Done && !Next().leaves.empty())
-        ShowItemTips(Next().leaves);
+        ShowSuccessor(Next().leaves);
     else
         HideItemTips();
     ShowProgress();

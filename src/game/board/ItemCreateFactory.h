@@ -117,7 +117,7 @@ public:
     Object* GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const;
     Object* GetBuildCompleteObj(const std::string& itemId) const;  // no longer a site
     Object* GetNoBuildItem() const;                                // still a site
-    Object* GetCanComposeItem() const;
+    Object* GetCanComposeItem() const;                     // which to take for a merge, but nothing that somebody waits for
     Items GetMergeable() const;  // of which three would make something new
     Items GetItemListById(const std::string& itemId) const;
     Items GetItemListByItemId(const std::string& itemId) const;  // without sites

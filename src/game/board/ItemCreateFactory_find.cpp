@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <unordered_map>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
@@ -8,8 +7,8 @@
 #include "game/board/FellingItem.h"
 #include "game/board/Goods.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/board/Likes.h"
 #include "game/board/MergeRule.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/BuildModel.h"
 #include "game/ui/Rewards.h"
 
@@ -70,17 +69,8 @@ Object* ItemCreateFactory::GetNoBuildItem() const {
     });
 }
 
-// Those first that lie together
 Object* ItemCreateFactory::GetCanComposeItem() const {
-    const Items items = GetMergeable();
-    std::unordered_map<std::string, Items> kinds;
-    const auto likes = [&](const Object* item) -> Items& { return kinds[item->Get<BaseMoveCtl>()->Info()->itemId]; };
-    for (Object* item : items)
-        likes(item).push_back(item);
-    auto found = std::ranges::find_if(items, [](const Object* item) { return item->Get<BaseMoveCtl>()->CheckCanCompose(); });
-    if (found == items.end())
-        found = std::ranges::find_if(items, [&](const Object* item) { return likes(item).size() >= 3; });
-    return found == items.end() ? nullptr : Likes::FirstToMerge(likes(*found));
+    return GetItemByLocal(ThreeAlike(Map(), ThreeAlike::Any, ThreeAlike::Wanted::Never).First());
 }
 
 ItemCreateFactory::Items ItemCreateFactory::GetMergeable() const {

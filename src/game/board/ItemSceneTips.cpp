@@ -66,9 +66,11 @@ void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
     SetType(type);
 }
 
+static bool GivesAnything(ItemSceneTips::Type type) { return type == ItemSceneTips::Gift || type == ItemSceneTips::Change; }
+
 void ItemSceneTips::SetType(Type type) {
     m_type = type;
-    m_bubble->SetPicture(!m_calls ? "" : type == Gift ? "skin/tip_green" : "skin/tip");
+    m_bubble->SetPicture(!m_calls ? "" : GivesAnything(type) ? "skin/tip_green" : "skin/tip");
     iconSp->Owner().SetActive(type != Busy);
     shalou->SetActive(type == Busy);
     Sort();
@@ -88,7 +90,7 @@ void ItemSceneTips::SetCalls(bool calls) {
 // What stands before a thing hides its mark, too.
 void ItemSceneTips::Sort() {
     constexpr int kAboveAllSigns = 50;
-    const bool isReady = m_type == Gift || m_hasSign;
+    const bool isReady = GivesAnything(m_type) || m_hasSign;
     auto canvas = Owner().Get<Canvas>();
     canvas->SetLayer(m_calls ? Layer::feiji : Layer::Default);
     if (m_calls)

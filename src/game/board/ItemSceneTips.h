@@ -11,8 +11,8 @@
 // take or takes something now lies on top.
 class ItemSceneTips : public Component {
 public:
-    // Only what a plain icon promises needs room on the board.
-    enum Type { Wish = 0, Gift = 1, Busy = 2 };
+    // Only a gift needs room on the board: a change takes the place of its thing.
+    enum Type { Wish = 0, Gift = 1, Busy = 2, Change = 3 };
 
     void OnCreate() override;
     void OnShow() override;

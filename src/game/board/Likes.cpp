@@ -70,16 +70,6 @@ void Likes::Ask(BaseItem& item) {
     panel->At<Label>("view/text").SetText(Replace(Texts::Of(kGatherAll), "|param1|", ToText(int(others) + 1)));
 }
 
-Object* Likes::FirstToMerge(const std::vector<Object*>& things) {
-    const auto merges = [&](const Object* thing) {
-        return std::ranges::any_of(things, [=](const Object* other) {
-            return other != thing && !thing->Get<BaseMoveCtl>()->MergesWith(Cell::Of(other->Get<BaseItem>()->Tile()->localPos)).empty();
-        });
-    };
-    auto first = std::ranges::find_if(things, merges);
-    return first == things.end() ? things.front() : *first;
-}
-
 static Vec2 s_asked;
 constexpr double kNever = -1e9;
 static double s_tapped = kNever;

@@ -6,7 +6,7 @@
 
 struct Touch;
 
-// Equal things on a board: which of them merge, and how the magnet sees them
+// Equal things on a board, as the magnet sees them
 class Likes {
 public:
     // All that have one another somewhere else, and could become something, stand out from the rest.
@@ -17,9 +17,6 @@ public:
     static void Ask(BaseItem& item);
     // What stands around it changes places with them.
     static void Gather(BaseItem& item);
-    // The first of these that merges when it is dropped onto the others: the middle one of three doesn't. Where they lie apart, the
-    // first of all.
-    static Object* FirstToMerge(const std::vector<Object*>& things);
     // Whoever taps on where they were asked that doesn't mean what lies there, for as long as they go on. Each press on the board
     // is told; then this one knows.
     static void Pressed(const Touch& touch);

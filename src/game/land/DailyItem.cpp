@@ -19,3 +19,9 @@ void DailyItem::TappedAtRest() {
     else
         ShowPresents();
 }
+
+// What one gets for it hangs over it, as its presents did.
+void DailyItem::ShowRest() {
+    if (IsSpent())
+        ShowSuccessor(SpentItem::GivesWay(m_itemInfo->itemId));
+}

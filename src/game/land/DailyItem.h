@@ -22,4 +22,5 @@ protected:
     std::vector<std::string> Ripe() const override;
     void Taken(std::vector<std::string>) override { Taken(); }
     void TappedAtRest() override;
+    void ShowRest() override;
 };

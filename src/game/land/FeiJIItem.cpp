@@ -333,6 +333,7 @@ void FeiJIItem::Stand() {
 
 void FeiJIItem::ShowJianTou() {
     auto arrow = Owner().Find("jianTou");
+    Tweens::Kill(arrow, true);  // back where it began
     arrow->SetActive(true);
     MoveLocalY(arrow, arrow->LocalPosition().y + 14, 0.5f)
         .SetEase(Ease::InOutSine)

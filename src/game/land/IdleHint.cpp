@@ -6,7 +6,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
@@ -31,12 +30,6 @@ static bool InSight(const Object& item) {
     return std::min({place.x, place.y, 1 - place.x, 1 - place.y}) > kMargin;
 }
 
-bool IdleHint::IsWanted(const BaseItem& item) {
-    std::vector<std::string> marks;
-    BaseItem::marks(item.Board().Kind(), item, marks);
-    return std::ranges::any_of(marks, [](const std::string& mark) { return mark.ends_with("/wanted"); });
-}
-
 // Whoever has tapped their way through the first lesson hasn't seen yet that one drags, nor that five make two.
 static bool IsNew(const ItemCreateFactory& board) {
     constexpr size_t kFirstLand = 1;
@@ -48,7 +41,7 @@ static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
     constexpr int kFirst = 3;
     std::map<std::string, std::vector<Object*>> kinds;
     for (Object* item : board.GetMergeable())
-        if (InSight(*item) && !IdleHint::IsWanted(*item->Get<BaseItem>()))
+        if (InSight(*item) && !item->Get<BaseItem>()->IsWanted())
             kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
     std::vector<Object*> best;
     float shortest = INFINITY;
@@ -139,20 +132,21 @@ static bool ShowMerge(const std::vector<Object*>& likes) {
     return thing;
 }
 
-// The first is carried to a place beside the second, and what lies there goes back.
-static void ShowWayTogether(const ItemCreateFactory& board, const std::vector<Object*>& likes) {
-    const BaseMoveCtl& mover = *likes[0]->Get<BaseMoveCtl>();
-    for (Cell side : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
-        const Cell place = CellOf(*likes[1]) + side;
-        if (int free = board.Map().IsInIdleList(place.Key()); free >= 0)
-            return Carry(*likes[0], board.Map().idleList[size_t(free)]->Stand(), true);
-        Object* there = board.GetItemByLoacl(place);
-        auto occupant = PartOf<BaseMoveCtl>(there);
-        if (!occupant || Holds(likes, there) || !mover.MakesWay(*occupant))
-            continue;
-        Carry(*likes[0], occupant->Home(), true);
-        return Carry(*there, mover.Home(), false);
-    }
+// The first is carried to the second, and whatever is in the way goes where it would.
+static void ShowWayTogether(const ItemCreateFactory& board, const BaseMoveCtl& thing, const BaseMoveCtl& like) {
+    const auto pair = thing.PlacesBeside(like);
+    if (!pair)
+        return;
+    const auto show = [&](const BaseMoveCtl& mover, Cell place, bool byHand) {
+        const Object* there = board.GetItemByLoacl(place);
+        if (there == &mover.Owner())
+            return;
+        Carry(mover.Owner(), Grid::Stand(place), byHand);
+        if (there && there != &thing.Owner() && there != &like.Owner())
+            Carry(*there, mover.WayOut(place)->Stand(), false);
+    };
+    show(thing, pair->own, true);
+    show(like, pair->others, false);
 }
 
 void IdleHint::OnUpdate() {
@@ -166,7 +160,7 @@ void IdleHint::OnUpdate() {
     auto& board = *Owner().Get<ItemCreateFactory>();
     auto things = FindLikes(board);
     if (!things.empty() && (IsNew(board) || !board.Map().hasIdleTile()) && !ShowMerge(things))
-        ShowWayTogether(board, things);
+        ShowWayTogether(board, *things[0]->Get<BaseMoveCtl>(), *things[1]->Get<BaseMoveCtl>());
     if (things.empty())
         things = FindTap(board);
     if (things.empty())

@@ -13,8 +13,6 @@ class IdleHint : public Component {
 public:
     void OnUpdate() override;
 
-    // Somebody waits for it as it is, and a merge would take it away.
-    static bool IsWanted(const BaseItem& item);
     static inline Hook<void()> nothingInSight;
 
 private:

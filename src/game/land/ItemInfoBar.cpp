@@ -13,10 +13,13 @@
 #include "game/board/ItemFamily.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/SignTap.h"
+#include "game/board/ThreeAlike.h"
 #include "game/board/Workers.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
@@ -28,7 +31,8 @@
 COMPONENT(ItemInfoBar, Component);
 
 constexpr float kSeconds = 8;  // time enough to read it
-constexpr int kThreeMake = 90271, kThreeMakeInShort = 90281, kLastOfFamily = 90276, kFriend = 90277;
+constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kThreeMake = 90281, kMakeMore = 151552, kLastOfFamily = 90276, kFriend = 90277;
+constexpr const char* kDot = "  ·  ";
 
 void ItemInfoBar::Tell(const BaseItem* item) {
     if (auto bar = Scene::Find<ItemInfoBar>())
@@ -76,11 +80,21 @@ static std::string TimeLeft(const BaseItem& item) {
     return left > 0 ? Texts::Of(kTimeLeft) + TimeUtil::FormaTimeToKuang(left) : "";
 }
 
+// What to do by now, so that it merges. Until three are there, only of a friend: all else comes by itself.
+static std::string HowToMerge(const BaseItem& item) {
+    const std::string& made = item.Info()->composeId;
+    const ThreeAlike likes = ThreeAlike::Like(item);
+    if (likes.Exist())
+        return Texts::WithSprites(likes.Merges(item.Tile()->localPos) ? kOntoTwo : kFirstTwo, made);
+    const std::string threeMake = Texts::WithSprites(kThreeMake, made);
+    const bool isFriendsTurn = likes.Count() > 0 && ItemRows::GetItemInfoById(made)->IsFriend();
+    return isFriendsTurn ? Replace(Texts::Of(kMakeMore), "|param1|", ToText(likes.Count()) + "/3") + kDot + threeMake : threeMake;
+}
+
 static std::string Hint(const BaseItem& item, const std::string& now) {
     const ItemInfo& info = *item.Info();
     if (item.CanMerge())
-        return now.empty() ? Texts::WithSprites(kThreeMake, info.composeId)
-                           : now + "  ·  " + Texts::WithSprites(kThreeMakeInShort, info.composeId);
+        return now.empty() ? HowToMerge(item) : now + kDot + Texts::WithSprites(kThreeMake, info.composeId);
     if (!now.empty())
         return now;
     if (info.IsFriend())
@@ -129,11 +143,12 @@ std::string ItemInfoBar::TapHint() const {
 }
 
 void ItemInfoBar::ShowHint() {
+    m_boardHasChanged = false;
     m_tapHint = TapHint();
     m_timeLeft = TimeLeft(*m_item);
     constexpr float kAboveHint = 14;
     const bool both = !m_timeLeft.empty() && !m_tapHint.empty();
-    const std::string hint = Hint(*m_item, m_timeLeft + (both ? "  ·  " : "") + m_tapHint);
+    const std::string hint = Hint(*m_item, m_timeLeft + (both ? kDot : "") + m_tapHint);
     m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
@@ -155,10 +170,13 @@ static bool MapIsCovered() {
     });
 }
 
+void ItemInfoBar::OnShow() { EventManager::addEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemInfoBar::OnBoardChanged}); }
+void ItemInfoBar::OnHide() { EventManager::removeEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemInfoBar::OnBoardChanged}); }
+
 void ItemInfoBar::OnUpdate() {
     if (m_shown && (!m_item || m_item->Owner().Dying() || MapIsCovered()))
         Hide();
-    if (m_item && (TapHint() != m_tapHint || TimeLeft(*m_item) != m_timeLeft))
+    if (m_item && (m_boardHasChanged || TapHint() != m_tapHint || TimeLeft(*m_item) != m_timeLeft))
         ShowHint();
     const Touch* touch = NewestTouch();
     if (!touch || touch->phase != Phase::Began || touch->fromWidget || touch->tooMany)

@@ -7,6 +7,8 @@
 // its place in its family and what can be done with it.
 class ItemInfoBar : public Component {
 public:
+    void OnShow() override;
+    void OnHide() override;
     void OnUpdate() override;
     void Show(const BaseItem& item);
     // Of nothing any more, where there is no item: the player is led away from what they have touched.
@@ -21,12 +23,14 @@ public:
     static inline HookOf<MapKind, std::string(const BaseItem& item)> awaited;
 
 private:
+    void OnBoardChanged(const struct EventData&) { m_boardHasChanged = true; }
     std::string TapHint() const;
     void ShowHint();
     void Hide();
 
     bool m_shown = false;
     bool m_toMerge = false;
+    bool m_boardHasChanged = false;  // and with it, how something merges
     Ref<const BaseItem> m_item;
     std::string m_tapHint, m_timeLeft;  // change while somebody works on it, and while it stays
     Ref<Object> m_bar = Child("itemInfo");

@@ -108,19 +108,20 @@ void UITipsManager::ShowBusyWorker() {
         board->Send("ShowJianTou", site);
 }
 
-// The first time that the board is full and there is land to buy, the player is shown it.
+// The first time on a day that the board is full and there is land to buy, the player is shown it.
 void UITipsManager::OfferLand() {
     auto& game = GameData::Instance();
-    if (CommondInfo::NameScene != "MainScene" || game.playInfo->fufeidaoGuid != 0)
+    if (CommondInfo::NameScene != "MainScene")
         return;
     for (int mapType : {25, 26, 27}) {
         Rec<MapUnLockInfo> land = LandRows::GetMainUnLock(mapType);
-        if (!land || land->needLevel > game.playInfo->playerLevel || game.playInfoCtl.LandIsOpen(mapType))
+        if (game.playInfo->fufeidaoGuid != 0 || !land || land->needLevel > game.playInfo->playerLevel || game.playInfoCtl.LandIsOpen(mapType))
             continue;
         game.playInfo->fufeidaoGuid = 1;
         game.playInfo.Save();
         return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
     }
+    needsRoom();
 }
 
 static int TextOf(int type) {

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "game/core/Hook.h"
+
 class Object;
 
 // What one hears with an answer that isn't the one hoped for: a head is shaken, or a padlock rattles.
@@ -20,6 +22,9 @@ public:
     static void ShowYuanliaoTips(const std::string& itemId) { ShowUiTips(itemId, 4); }
     // Stays still for a while, then goes.
     static Object* ShowTextTips(const std::string& desc, float waitseconds, Tone tone = Tone::Plain);
+
+    // The board is full, and no land for sale is shown.
+    static inline Hook<void()> needsRoom;
 
 private:
     static void ShowBusyWorker();

@@ -251,6 +251,26 @@ TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
     EXPECT_EQ(Counts(), before) << "only pictures have moved";
 }
 
+TEST_F(DragTest, TheHandShowsWhereTwoAlikeComeTogether) {
+    GameData::Instance().playInfo->openMapTypeList = {1, 2};
+    const Cells likes{{-2, 0}, {2, 0}, {0, 3}};
+    Put("80", likes);
+    while (Map().hasIdleTile())
+        Put("2110", Cell::Of(Map().idleList.front()->localPos));
+    Board().Owner().Add<IdleHint>();
+    ASSERT_TRUE(HandComes());
+    const Object* carried = Scene::Find("ItemHand")->Parent();
+    const auto cell = [&] { return Grid::At(carried->Position() - Grid::stand + Vec3(0, Grid::height / 2)); };
+    const Cell from = cell();
+    Frames(52);
+    const Cell to = cell();
+    const auto isNear = [=](Cell like) { return std::abs(like.x - to.x) + std::abs(like.y - to.y) == 1; };
+    Frames(60);
+    Drag(from, *std::ranges::find_if(likes, isNear));
+    EXPECT_EQ(At(to), "80");
+    EXPECT_EQ(At(from), "2110");
+}
+
 TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
     IdleHint& hint = Board().Owner().Add<IdleHint>();
     std::string mark;
@@ -465,6 +485,25 @@ TEST_F(DragTest, WhatLiesInTheWayMakesRoomOrDoesNot) {
     Drag({0, 0}, other);
     EXPECT_EQ(At(other), "330");
     EXPECT_EQ(At({0, 0}), "60");
+}
+
+// Whoever drops each onto its like wakes the friend, and sees before where the thing will lie.
+TEST_F(DragTest, ThreeInThreeCornersOfAFullBoardMerge) {
+    const Cells corners{{-4, -4}, {4, -4}, {-4, 4}};
+    Put("80", corners);
+    for (int x = -4; x <= 4; ++x)
+        for (int y = -4; y <= 4; ++y)
+            if (At({x, y}).empty())
+                Put((x + y) % 2 ? "60" : "100", Cell{x, y});
+    Press(corners[0]);
+    Carry(corners[1]);
+    Frames(10);
+    const Vec3 mark = Scene::Find("dragMarks")->ChildAt(0)->Position();
+    Release();
+    Frames(40);
+    EXPECT_EQ(At(Grid::At(mark)), "80");
+    Drag(corners[2], corners[1]);
+    EXPECT_EQ(Counts()["10"], 1);
 }
 
 TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {

@@ -100,6 +100,23 @@ TEST_F(DeliveryTest, ASlowFingerUnloadsAPlaneUnderItsArrow) {
     EXPECT_EQ(OnLand("60"), threads + 1);
 }
 
+TEST_F(DeliveryTest, APlanesArrowStaysAtItsHeightHoweverOftenItComes) {
+    Rewards::Give({{60, 1}}, {});
+    Frames(90);
+    FeiJIItem* plane = Planes().at(0);
+    auto arrow = plane->Owner().Find("jianTou");
+    const auto highest = [=] {
+        float height = 0;
+        plane->ShowJianTou();
+        for (int frame = 0; frame < 50; ++frame, Frames(1))
+            height = std::max(height, arrow->LocalPosition().y);
+        return height;
+    };
+    const float once = highest();
+    highest();
+    EXPECT_NEAR(highest(), once, 0.5f);
+}
+
 TEST_F(DeliveryTest, AFingerThatTremblesUnloadsAPlaneAndDoesNotPushIt) {
     DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg")->InitRewardPanel({{60, 1}}, {});
     Frames(1);

@@ -1,3 +1,4 @@
+#include <ranges>
 #include <set>
 
 #include "MapTest.h"
@@ -872,6 +873,56 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     EXPECT_FALSE(bar->Active()) << "the player looks for a button now";
 }
 
+// Who does to the letter what it says merges them.
+TEST_F(ItemsTest, TheLineBelowTellsHowThreeMerge) {
+    constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kThreeMake = 90281;
+    constexpr const char *kPail = "330", *kMadeOfPails = "340";
+    auto& board = *ItemCreateManager::Instance();
+    const auto says = [&](Object* thing) {
+        ItemInfoBar::Tell(thing->Get<BaseItem>());
+        return Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText();
+    };
+    std::vector<Cell> free;
+    for (const auto& tile : GlobalManager::mainMapCtl().idleList)
+        free.push_back(Cell::Of(tile->localPos));
+    const auto start = std::ranges::find_if(free, [&](Cell cell) {
+        return std::ranges::all_of(std::views::iota(1, 5), [&](int x) { return Holds(free, cell + Cell{x, 0}); });
+    });
+    ASSERT_NE(start, free.end());
+    struct Case {
+        std::vector<int> lie, says;
+    };
+    for (const Case& one : std::initializer_list<Case>{{{0, 1, 2}, {kOntoTwo, kFirstTwo, kOntoTwo}},
+                                                       {{0, 1, 3}, {kFirstTwo, kFirstTwo, kOntoTwo}},
+                                                       {{0, 2, 4}, {kFirstTwo, kFirstTwo, kFirstTwo}},
+                                                       {{0, 1}, {kThreeMake, kThreeMake}}}) {
+        board.RemoveAllItemById(kPail);
+        Frames(2);
+        for (int x : one.lie)
+            board.CreateItemByIdLocal(kPail, (*start + Cell{x, 0}).Key());
+        for (size_t i = 0; i < one.lie.size(); ++i)
+            EXPECT_EQ(says(board.GetItemByLoacl(*start + Cell{one.lie[i], 0})), Texts::WithSprites(one.says[i], kMadeOfPails))
+                << one.lie.size() << " to " << one.lie.back() << ", the one at " << one.lie[i];
+    }
+    board.CreateItemByIdLocal(kPail, (*start + Cell{3, 0}).Key());
+    Frames(2);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(kFirstTwo, kMadeOfPails)) << "a third has come";
+
+    const auto putPieceOf = [](int friendsLevel) {
+        const std::string id = CommonUtils::GetRoleItemIdByRoleLv(friendsLevel);
+        const auto family = ItemRows::GetComposeChain(id);
+        const std::string piece = *(std::ranges::find(family, id) - 1);
+        ItemCreateManager::Instance()->RemoveAllItemById(piece);
+        Frames(2);
+        return std::pair(Put(piece.c_str()), Texts::WithSprites(kThreeMake, id));
+    };
+    player().roleLevel = 1;
+    const auto [next, makesNext] = putPieceOf(2);
+    EXPECT_EQ(says(next), "Make more: 1/3  ·  " + makesNext);
+    const auto [later, makesLater] = putPieceOf(3);
+    EXPECT_EQ(says(later), makesLater) << "their turn hasn't come";
+}
+
 // It is lifted at once, and what lies behind it shows itself.
 TEST_F(ItemsTest, TheLineBelowTellsOfWhatWasPressed) {
     Object* item = Put("320");
@@ -1318,6 +1369,7 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
         frog = ItemCreateManager::Instance()->GetItemByLocal(cell);
     }
     EXPECT_GT(served.size(), 1u) << "not the same each day";
+    EXPECT_EQ(frog->At<Image>("ItemSceneTips/bubble/icon").PictureName(), ItemRows::IconOf("1930")) << "what he can be traded for";
     Tap(frog->Find("BalloonChangeItem/view/collbtn"));
     Frames(30);
     Scene::Find("BalloonChange")->Send("ClickOkBtn");

@@ -48,7 +48,7 @@ void PondItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
         return;
     if (Site())
         buildSuccess();
-    ShowItemTips(Next());
+    ShowSuccessor(Next());
 }
 
 void PondItem::ClickPrefaItem() {

@@ -285,7 +285,7 @@ void DiaoXiangItem::CdComplete(bool isPaid) {
 // The map stays below a hand that plays: unless the player has just come, or has paid, one that is out of sight waits for a rest, and
 // one in sight asks where it stands, if there is room. Whoever turns to something else meanwhile isn't asked.
 Task DiaoXiangItem::LeadHere(bool atOnce) {
-    constexpr double kRest = 2.5;
+    constexpr double kRest = 5;  // by then another one has brought forth what its player waits for
     constexpr float kCameraComes = 0.6f, kMiddle = 1.7f;  // of the statue with its question
     auto gives = [this] { return m_info->state == State::CREATECOMPLETE; };
     auto rest = [] { return FingersRestFor() >= kRest && !PopupQueue::MapCovered() && !PopupQueue::isBusy(); };

@@ -8,9 +8,9 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/MergeRule.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
-#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/TaskDialog.h"
 
@@ -26,16 +26,16 @@ void GoalLight::ShowGoalOf(int taskId) {
     m_taskId = taskId;
 }
 
-// With the nearest of its kind, if they can be merged and nobody waits for one.
+// With those of its kind to which it goes, if they can be merged and nobody waits for one.
 static std::vector<Object*> WithItsLikes(Object* goal) {
-    const ItemInfo& kind = *goal->Get<BaseMoveCtl>()->Info();
-    auto things = ItemCreateManager::Instance()->GetMergeable();
-    std::erase_if(things, [&](Object* item) { return item->Get<BaseMoveCtl>()->Info()->itemId != kind.itemId; });
-    const int count = IdleHint::IsWanted(*goal->Get<BaseItem>()) ? 0 : MergeRule::BestOf(kind, int(things.size()));
+    const BaseItem& item = *goal->Get<BaseItem>();
+    const ThreeAlike likes = ThreeAlike::Like(item);
+    const int count = item.CanMerge() && !item.IsWanted() ? MergeRule::BestOf(*item.Info(), likes.Count()) : 0;
     if (count == 0)
         return {goal};
-    std::ranges::sort(things, {}, [=](Object* item) { return (item->Position() - goal->Position()).Length(); });
-    things.resize(size_t(count));
+    std::vector<Object*> things;
+    for (const std::string& cell : likes.With(item.Tile()->localPos, count))
+        things.push_back(item.Board().GetItemByLocal(cell));
     return things;
 }
 

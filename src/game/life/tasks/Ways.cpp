@@ -11,9 +11,8 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/MergeRule.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -31,7 +30,6 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
-#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
@@ -151,83 +149,14 @@ Way Way::Pickup(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
 }
 
-namespace {
-// Three or more of a kind
-struct Trio {
-    enum Place { SideBySide, TwoSideBySide, Apart };
-
-    std::string itemId;
-    std::vector<std::string> cells;  // all on the land, or those that lie side by side
-    Place place = Apart;
-};
-}
-
-// Those to which one is joined, when it is dropped onto another
-static std::vector<std::string> Joined(const Trio& trio, const std::string& from, const std::string& onto) {
-    return MergeRule::Group(GlobalManager::mainMapCtl(), onto, trio.itemId, from,
-                            [&](const std::string& cell) { return Holds(trio.cells, cell); });
-}
-
-static void FindPlace(Trio& trio) {
-    for (const std::string& cell : trio.cells)
-        if (auto group = Joined(trio, "", cell); group.size() >= 3) {
-            trio.cells = std::move(group);
-            trio.place = Trio::SideBySide;
-            return;
-        } else if (group.size() == 2)
-            trio.place = Trio::TwoSideBySide;
-}
-
-// The first merges when it is dropped onto the others, and is the only one to show where they lie beside it. Those come first that
-// can be seen.
-static std::vector<std::string> InOrder(Trio trio) {
-    std::ranges::stable_sort(trio.cells, {}, IsHidden);
-    if (trio.place != Trio::Apart)
-        for (const std::string& first : trio.cells)
-            for (const std::string& other : trio.cells)
-                if (auto others = Joined(trio, first, other); others.size() >= 2)
-                    return trio.place == Trio::SideBySide ? std::vector{first} : std::vector{first, others[0], others[1]};
-    trio.cells.resize(3);
-    return trio.cells;
-}
-
-static bool IsWanted(const Trio& trio) {
-    const auto* land = ItemCreateManager::Instance();
-    const Object* thing = land ? land->GetItemByLocal(trio.cells.front()) : nullptr;
-    return thing && IdleHint::IsWanted(*thing->Get<BaseItem>());
-}
-
-// Those first that lie side by side, and last what somebody waits for. What still has to be built can't be merged.
-template <class Fits>
-static std::vector<std::string> FindThree(Fits fits) {
-    std::map<std::string, Trio> kinds;
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (Rec<ItemInfo> item = ItemOn(*tile);
-            item && fits(*item) && MergeRule::MayMake(item->composeId) && !BuildModel::Instance().GetBuildinfoByLocalPos(cell))
-            kinds.try_emplace(item->itemId, item->itemId).first->second.cells.push_back(cell);
-    std::erase_if(kinds, [](const auto& kind) { return kind.second.cells.size() < 3; });
-    for (auto& [itemId, trio] : kinds)
-        FindPlace(trio);
-    auto best = std::ranges::min_element(kinds, {}, [](const auto& kind) { return std::pair(IsWanted(kind.second), kind.second.place); });
-    return best == kinds.end() ? std::vector<std::string>() : InOrder(std::move(best->second));
-}
-
-// Who asks again is led to the next of three that lie apart.
-template <class Fits>
-static Way ToThree(Fits fits) {
-    Way way = ToCell([=] {
-        auto cells = FindThree(fits);
-        return cells.empty() ? "" : cells.front();
-    });
-    way.lead = [=] {
-        static std::string s_shown;
-        auto cells = FindThree(fits);
-        auto last = std::ranges::find(cells, s_shown);
-        s_shown = last == cells.end() || last + 1 == cells.end() ? cells.front() : *(last + 1);
-        ShowCell(s_shown);
-        ItemInfoBar::AskToMerge();
+static Way ToThree(std::function<bool(const ItemInfo& item)> fits) {
+    const auto likes = [fits = std::move(fits)] {
+        return ThreeAlike(GlobalManager::mainMapCtl(), [&](const ItemInfo& item) { return fits(item) ? 0 : -1; });
     };
-    return way;
+    return {[=] { return likes().Exist(); }, [=] {
+                ShowCell(likes().Next());
+                ItemInfoBar::AskToMerge();
+            }, [=] { return likes().First(); }};
 }
 
 Way Way::Mergeable(const std::string& itemType) {

@@ -9,10 +9,10 @@
 #include "engine/core/Strings.h"
 #include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/board/Likes.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/InSight.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/maps/island/IslandCells.h"
 
 using Ids = std::vector<std::string>;
@@ -24,19 +24,13 @@ static Ids PiecesOf(const std::string& itemId) {
     return chain;
 }
 
-// Those first that don't stand behind a figure
+// The finest first
 static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
-    const auto mergeable = board.GetMergeable();
-    for (const std::string& piece : pieces | std::views::reverse) {
-        std::vector<Object*> likes;
-        std::ranges::copy_if(mergeable, std::back_inserter(likes), [&](const Object* item) { return item->Get<BaseItem>()->Info()->itemId == piece; });
-        if (likes.size() < 3)
-            continue;
-        const InSight sight(board.Owner());
-        std::ranges::stable_partition(likes, [&](const Object* item) { return sight.Shows(*item); });
-        return Likes::FirstToMerge(likes);
-    }
-    return nullptr;
+    const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) {
+        const auto piece = std::ranges::find(pieces, item.itemId);
+        return piece == pieces.end() ? -1 : int(pieces.end() - piece);
+    });
+    return board.GetItemByLocal(likes.First());
 }
 
 // What waits on a tree or a rock to be taken
@@ -88,12 +82,28 @@ Object* IslandSources::Of(const std::string& itemId) {
     return nullptr;
 }
 
+// Whether the player is led to it for a merge. Who asks again is led to the next one.
+static bool IsToMerge(Object*& thing) {
+    const auto item = thing->Get<BaseItem>();
+    if (!item || item->Info()->kindType == ItemInfo::Chest || item->IsWanted())
+        return false;
+    const ThreeAlike likes = ThreeAlike::Like(*item);
+    if (likes.First() != item->Tile()->localPos)
+        return false;
+    thing = item->Board().GetItemByLocal(likes.Next());
+    return true;
+}
+
 bool IslandSources::Show(Object* thing) {
-    if (thing) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, thing->Position());
-        thing->Send("ShowJianTou", 3.f);
-    }
-    return thing;
+    if (!thing)
+        return false;
+    const bool merges = IsToMerge(thing);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, thing->Position());
+    thing->Send("ShowJianTou", 3.f);
+    ItemInfoBar::Tell(PartOf<BaseItem>(thing));
+    if (merges)
+        ItemInfoBar::AskToMerge();
+    return true;
 }
 
 // What nobody has found yet, or what gives it

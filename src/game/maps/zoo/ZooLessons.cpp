@@ -21,6 +21,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/LessonDark.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -309,11 +310,10 @@ static void ShowWhatLeadsOn() {
         return;
     if (Object* button = CallingButton())
         return SideButtons::PointAt(button);
-    std::map<std::string, int> likes;
-    for (Object* item : ItemCreateFactory::Shown()->GetMergeable())
-        if (++likes[item->Get<BaseItem>()->Info()->itemId] == 3)
-            return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
-    for (Object* item : ItemCreateFactory::Shown()->Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
+    const auto board = ItemCreateFactory::Shown();
+    if (const Object* item = board->GetItemByLocal(ThreeAlike(board->Map()).First()))
+        return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+    for (Object* item : board->Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
         if (const auto& thing = *item->Get<BaseItem>(); thing.Info()->kindType == ItemInfo::Chest || thing.TapHint() == Texts::tapToCollect)
             return LookAt(item);
 }

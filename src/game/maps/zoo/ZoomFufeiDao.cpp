@@ -174,15 +174,16 @@ void ZooBuyLand::OpenDescDlg() { DialogManager::Call("OpenZooBoxListPanel", ToTe
 // The first time on a day that the zoo is full and there is an island to buy, the player is shown it.
 static const bool s_full = [] {
     Hooks::showTip.Add([](int text) {
-        if (text != Texts::boardIsFull || Scene::Name() != "ZoomScene" || Zoo().fufeidaoGuid != 0)
+        if (text != Texts::boardIsFull || Scene::Name() != "ZoomScene")
             return;
         for (int mapType : {100, 101}) {
-            if (Zoo().MapTypeIsOpen(mapType) || Zoo()._level < RowOf(mapType)->zooLevel)
+            if (Zoo().fufeidaoGuid != 0 || Zoo().MapTypeIsOpen(mapType) || Zoo()._level < RowOf(mapType)->zooLevel)
                 continue;
             Zoo().fufeidaoGuid = 1;
             RoleData::SaveRoleData();
             return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
         }
+        UITipsManager::needsRoom();
     });
     Hooks::newDay.Add([] {
         if (std::exchange(Zoo().fufeidaoGuid, 0) != 0)

@@ -25,6 +25,7 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
 
 constexpr int kPopup = 119, kFunction = 19;
 constexpr int kHalfHour = 1800, kWeek = 7 * 86400;
@@ -143,6 +144,10 @@ static const bool s_offers = [] {
         bool isBigMine = dynamic_cast<const MaxMineraItem*>(&item);  // there is nothing to gather around it
         if (!isBigMine && Scene::Find<PopupQueue>() && GameData::Instance().AutoPopMagnetBuy())
             Magnet::Offer();
+    });
+    UITipsManager::needsRoom.Add([] {
+        if (MagnetInfo* magnet = InfoHere(); magnet && magnet->GetCDTime() == 0)
+            SideButtons::PointAt(SideButtons::Of("magnetbtn"));
     });
     Hooks::eachSecond.Add([] {
         constexpr int kFirstLevel = 9;

@@ -451,7 +451,10 @@ TEST_F(LifeTest, AStatueThatHasRestedLeavesTheMapToAHandThatPlays) {
         EXPECT_EQ(StatueModel::Instance().GetStateInfoByType(id)->state, StatueStateInfo::CREATECOMPLETE);
         EXPECT_EQ(camera.Position(), before);
     }
-    Frames(60 * 5);
+    const Vec3 before = View::Main()->Owner().Position();
+    Frames(60 * 4);
+    EXPECT_EQ(View::Main()->Owner().Position(), before) << "another one may just bring forth something";
+    Frames(60 * 3);
     EXPECT_TRUE(item()->Find("StatueCollectUI")) << "what is out of sight comes in the next rest";
 }
 

@@ -6,7 +6,6 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/FellingItem.h"
 #include "game/board/GameCameraCtl.h"
-#include "game/board/Likes.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Parachute.h"
 #include "game/land/ParachutePanel.h"
@@ -85,16 +84,24 @@ TEST_F(IslandGuideTest, FindLeadsToOneThatMergesWithTheOthers) {
     constexpr const char *kPiece = "5621", *kMadeOfThree = "5622";
     Board().RemoveAllItemById(kPiece);
     Make(kPiece, 3);
-    auto likes = Board().GetItemListById(kPiece);
+    const auto likes = Board().GetItemListById(kPiece);
     const auto merges = [&](const Object* thing) {
         return std::ranges::any_of(likes, [=](const Object* other) {
             return other != thing && !thing->Get<BaseMoveCtl>()->MergesWith(Cell::Of(other->Get<BaseItem>()->Tile()->localPos)).empty();
         });
     };
     ASSERT_EQ(std::ranges::count_if(likes, merges), 2);
-    std::ranges::stable_partition(likes, std::not_fn(merges));
-    EXPECT_TRUE(merges(Likes::FirstToMerge(likes)));
     EXPECT_TRUE(merges(IslandSources::Of(kMadeOfThree)));
+    std::set<Object*> shown;
+    for (int asked = 0; asked < 2; ++asked) {
+        IslandSources::LeadTo(kMadeOfThree);
+        Frames(2);
+        EXPECT_EQ(Scene::Find("ui/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(90271, kMadeOfThree));
+        shown.insert(Scene::Find("jianTou")->Parent());
+        Frames(240);
+    }
+    EXPECT_EQ(shown.size(), 2u) << "who asks again is shown the next one";
+    EXPECT_TRUE(std::ranges::all_of(shown, merges));
 }
 
 TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {

@@ -4,6 +4,7 @@
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/Texts.h"
@@ -604,4 +605,23 @@ TEST_F(IslandTest, AThicketOpens) {
     item->Send("ClickPrefaItem");
     Frames(2);
     EXPECT_FALSE(Scene::Find("paths")) << "elsewhere an arrow does";
+}
+
+TEST_F(IslandTest, WhatLiesBetweenRocksAndShoreComesToItsLike) {
+    constexpr const char *kRock = "5653", *kShell = "5601";
+    Board().RemoveAllItemById(kShell);
+    const Cell nook = Cell::Of(Map().idleList.back()->localPos);
+    for (Cell edge : {Cell{1, 0}, Cell{-1, 0}, Cell{0, 1}, Cell{0, -1}})
+        if (auto tile = Map().GetMapTileInfoByLocal((nook + edge).Key())) {
+            if (Object* there = Board().GetItemByLocal(tile->localPos))
+                there->Send("DestroyItem");
+            Board().CreateItemByIdLocal(kRock, tile->localPos);
+        }
+    Board().CreateItemByIdLocal(kShell, nook.Key());
+    Make(kShell)->Get<BaseMoveCtl>()->CarryTo(nook);
+    Enter();
+    const auto shells = Board().GetItemListById(kShell);
+    ASSERT_EQ(shells.size(), 2u);
+    const auto around = Board().GetItemAroundItem(Cell::Of(shells[0]->Get<BaseItem>()->Tile()->localPos));
+    EXPECT_TRUE(std::ranges::count(around, shells[1]));
 }

@@ -338,6 +338,9 @@ TEST_F(ZooVisit, AMagnetThatIsPaidCanBeUsedAtAnyLevel) {
     Enter();
     EXPECT_GT(Zoo().magnetInfo->GetLeftDuration(), kWeek - 60);
     EXPECT_TRUE(SideButtons::Of("magnetbtn"));
+    Zoo().fufeidaoGuid = 1;  // the islands were shown today
+    Hooks::showTip(Texts::boardIsFull);
+    EXPECT_TRUE(Scene::Find("Canvas/buttonArrow")) << "it makes room";
     DialogManager::Open("MagentPanel");
     EXPECT_EQ(Scene::Find("Canvas/ui")->LocalScale().x, 0);
     Enter();  // and the zoo can be left with it in hand

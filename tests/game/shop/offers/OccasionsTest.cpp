@@ -1,6 +1,8 @@
+#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/ItemPanel.h"
+#include "game/core/Texts.h"
 #include "game/land/FuFeiDaoYu.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -221,6 +223,26 @@ TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     Purchases::Buy("order_event_pack2_3.99", "growthFund");
     store.Pay("twice", "p", "order_event_pack2_3.99");
     EXPECT_EQ(player().tiLi, stamina + 2700) << "nobody pays for nothing";
+}
+
+TEST_F(OccasionsTest, WhoHasNoRoomIsShownAnIslandOnceADayAndThenTheMagnet) {
+    const auto pointsAtMagnet = [] {
+        Play(4);
+        Hooks::showTip(Texts::boardIsFull);
+        Play(0.1f);
+        auto arrow = Scene::Find("Canvas/buttonArrow");
+        return arrow && (arrow->Position() - Scene::Find("PrefabmainPanel/btns/magnetbtn")->Position()).Length() < 0.1f;
+    };
+    player().playerLevel = 20;
+    Hooks::showTip(Texts::boardIsFull);
+    Play(0.1f);
+    EXPECT_TRUE(Scene::Find("isle25")->Find("jianTou"));
+    EXPECT_FALSE(Scene::Find("Canvas/buttonArrow"));
+    EXPECT_TRUE(pointsAtMagnet());
+    GameData::Instance().magnetInfo->UseMagnet();
+    EXPECT_FALSE(pointsAtMagnet()) << "it is spent";
+    Wait(kHour);
+    EXPECT_TRUE(pointsAtMagnet());
 }
 
 TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {

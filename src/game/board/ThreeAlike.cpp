@@ -1,0 +1,208 @@
+#include "game/board/ThreeAlike.h"
+
+#include <algorithm>
+#include <iterator>
+#include <optional>
+#include <ranges>
+#include <tuple>
+#include <unordered_map>
+#include <utility>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/MergeRule.h"
+#include "game/core/BoxModel.h"
+#include "game/core/BuildModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/ui/MapSigns.h"
+
+struct ThreeAlike::Kind {
+    int rank = 0;
+    std::vector<Thing> things = {};
+    std::vector<int> beside = {};  // how many lie beside each
+    bool isTogether = false;       // three side by side
+    std::vector<Step> steps = {};  // the best first; of those that lie together only when they are chosen
+
+    void FindPlace();
+    void FindSteps();
+    std::optional<Step> StepOf(size_t one) const;
+    bool Merges() const { return isTogether || !steps.empty(); }
+    auto Order() const {
+        const Step best = steps.empty() ? Step{} : steps.front();
+        return std::tuple(!Merges(), things.empty(), best.isFar, rank, best.comesBeside, best.way);
+    }
+};
+
+// Which ones the asker wants, with all that can merge just now. On a board that isn't shown that is told by what is saved of it; what
+// is full or worked there turns out when the player comes.
+std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map, const Rank& rank) {
+    std::vector<Kind> kinds;
+    std::unordered_map<const ItemInfo*, size_t> known;  // each kind has one row
+    const auto kindOf = [&](const ItemInfo& item) {
+        const auto [at, isNew] = known.try_emplace(&item, kinds.size());
+        if (isNew)
+            kinds.push_back({MergeRule::MayMake(item.composeId) ? rank(item) : -1});
+        return kinds[at->second].rank < 0 ? nullptr : &kinds[at->second];
+    };
+    const auto add = [](Kind& kind, const MapTileInfo& tile, const Object* object) {
+        const Cell cell = Cell::Of(tile.localPos);
+        kind.things.push_back({cell, Grid::ToWorld(cell).XY(), object});
+    };
+    if (const auto board = ItemCreateFactory::Shown(); board && &board->Map() == &map) {
+        for (const Object* object : board->Where([&](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && kindOf(item); }))
+            if (const auto thing = object->Get<BaseMoveCtl>(); thing->IscanCompos)
+                add(*kindOf(*thing->Info()), *thing->Tile(), object);
+        return kinds;
+    }
+    for (const auto& [cell, tile] : map.m_openDic) {
+        const Rec<ItemInfo> item = tile->IsOpen() && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        Kind* kind = item ? kindOf(*item) : nullptr;
+        if (kind && !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && !BoxModel::Instance().GetBoxStateInfo(cell))
+            add(*kind, *tile, nullptr);
+    }
+    return kinds;
+}
+
+static bool LieSideBySide(Cell a, Cell b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) == 1; }
+
+// One sees the other when the map is led to it.
+static bool IsInView(Vec2 way) {
+    constexpr float kWithoutRims = 0.4f;
+    constexpr Vec2 kSeen = Canvas::designSize * (View::unit * kWithoutRims);
+    return std::abs(way.x) < kSeen.x && std::abs(way.y) < kSeen.y;
+}
+
+// Once it is taken away, it merges on all that still have another one beside them.
+std::optional<ThreeAlike::Step> ThreeAlike::Kind::StepOf(size_t one) const {
+    std::optional<Step> pair, single;
+    int singlesInView = 0;
+    for (size_t other = 0; other < things.size(); ++other) {
+        if (other == one)
+            continue;
+        const Vec2 way = things[other].place - things[one].place;
+        const bool isSingle = beside[other] == int(LieSideBySide(things[one].cell, things[other].cell));
+        singlesInView += isSingle && IsInView(way);
+        if (auto& nearest = isSingle ? single : pair; !nearest || way.Length() < nearest->way)
+            nearest = {one, other, !IsInView(way), isSingle, false, way.Length()};
+    }
+    if (pair)
+        pair->inVain = singlesInView > 0;
+    if (single)
+        single->isFar = singlesInView < 2;
+    const bool isAlone = beside[one] == 0;
+    return isAlone && single && (!pair || (pair->isFar && !single->isFar)) ? single : pair;
+}
+
+void ThreeAlike::Kind::FindPlace() {
+    if (things.size() < 3)
+        return;
+    for (const Thing& one : things)
+        beside.push_back(int(std::ranges::count_if(things, [&](const Thing& other) { return LieSideBySide(one.cell, other.cell); })));
+    isTogether = std::ranges::max(beside) >= 2;
+    if (!isTogether)
+        FindSteps();
+}
+
+void ThreeAlike::Kind::FindSteps() {
+    for (size_t one = 0; one < things.size(); ++one)
+        if (const auto step = StepOf(one))
+            steps.push_back(*step);
+    std::ranges::reverse(steps);  // of equal ones players remember best where the last has come to lie
+    std::ranges::stable_sort(steps, {}, [](const Step& step) { return std::pair(step.Order(), step.way); });
+}
+
+static bool IsWanted(const Object* thing) { return thing && thing->Get<BaseItem>()->IsWanted(); }
+
+ThreeAlike::ThreeAlike(const GameMapInfoManager& map, const Rank& rank, Wanted wanted) {
+    auto kinds = KindsOn(map, rank);
+    for (Kind& kind : kinds)
+        kind.FindPlace();
+    std::ranges::stable_sort(kinds, {}, &Kind::Order);
+    auto best = std::ranges::find_if(kinds, [](const Kind& kind) { return kind.Merges() && !IsWanted(kind.things.front().object); });
+    if (best == kinds.end() && wanted == Wanted::Last)
+        best = kinds.begin();
+    if (best == kinds.end())
+        return;
+    if (best->isTogether)
+        best->FindSteps();
+    m_things = std::move(best->things);
+    m_steps = std::move(best->steps);
+}
+
+ThreeAlike ThreeAlike::Like(const BaseItem& item) {
+    return ThreeAlike(item.Board().Map(), [&](const ItemInfo& kind) { return kind.itemId == item.Info()->itemId ? 0 : -1; });
+}
+
+// Nothing stands, hangs or floats before it.
+static bool IsWithinReach(const Object* thing) {
+    constexpr Vec3 kHeart{0, 0.25f};  // above its feet
+    const Collider* hit = thing ? Collider::Topmost(thing->Position() + kHeart) : nullptr;
+    return !thing || (hit && &hit->Owner() == thing && !MapSign::Covers(*thing));
+}
+
+// Of those that weren't shown yet. What a finger gets takes long to find out, so only a few are asked.
+const ThreeAlike::Step* ThreeAlike::Best(const std::vector<Cell>& shown) const {
+    constexpr int kFew = 10;
+    const Step* best = nullptr;
+    int asked = 0;
+    for (const Step& step : m_steps) {
+        if (Holds(shown, m_things[step.thing].cell))
+            continue;
+        if (asked == kFew || (best && step.Order() != best->Order()))
+            break;
+        if (IsWithinReach(m_things[step.thing].object))
+            return &step;
+        best = best ? best : &step;
+        ++asked;
+    }
+    return best;
+}
+
+std::string ThreeAlike::First() const {
+    const Step* best = Best({});
+    return best ? m_things[best->thing].cell.Key() : "";
+}
+
+const ThreeAlike::Step* ThreeAlike::StepFrom(Cell cell) const {
+    const auto step = std::ranges::find(m_steps, cell, [this](const Step& step) { return m_things[step.thing].cell; });
+    return step == m_steps.end() ? nullptr : &*step;
+}
+
+std::string ThreeAlike::Next() const {
+    static std::vector<Cell> s_all, s_shown;
+    std::vector<Cell> all;
+    std::ranges::transform(m_things, std::back_inserter(all), &Thing::cell);
+    if (std::exchange(s_all, all) != all)
+        s_shown.clear();
+    if (const Step* last = s_shown.empty() ? nullptr : StepFrom(s_shown.back()))
+        if (const Cell goal = m_things[last->goal].cell; !LieSideBySide(s_shown.back(), goal) && AddOnce(s_shown, goal))
+            return goal.Key();
+    const Step* next = Best(s_shown);
+    if (!next) {
+        s_shown.clear();
+        next = Best(s_shown);
+    }
+    return next ? s_shown.emplace_back(m_things[next->thing].cell).Key() : "";
+}
+
+bool ThreeAlike::Merges(const std::string& cell) const {
+    const Step* step = StepFrom(Cell::Of(cell));
+    return step && !step->comesBeside;
+}
+
+std::vector<std::string> ThreeAlike::With(const std::string& cell, int count) const {
+    const Cell own = Cell::Of(cell);
+    const Step* step = StepFrom(own);
+    const Vec2 goal = step ? m_things[step->goal].place : Grid::ToWorld(own).XY();
+    auto things = m_things;
+    std::ranges::stable_sort(things, {}, [&](const Thing& thing) { return thing.cell == own ? -1 : (thing.place - goal).Length(); });
+    std::vector<std::string> cells;
+    for (const Thing& thing : things | std::views::take(count))
+        cells.push_back(thing.cell.Key());
+    return cells;
+}

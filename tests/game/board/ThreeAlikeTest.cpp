@@ -1,0 +1,138 @@
+// Which of three alike one takes, on a bed of five cells by five.
+#include "game/board/ThreeAlike.h"
+
+#include "Garden.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/input/Collider.h"
+
+namespace {
+constexpr const char *kDrop = "320", *kPail = "330", *kWell = "340";
+
+class ThreeAlikeTest : public GardenTest {
+protected:
+    static void PutAll(const std::string& itemId, const std::vector<Cell>& cells) {
+        for (Cell cell : cells)
+            Put(itemId, cell);
+        Frames(2);
+    }
+    static Cell First() { return Cell::Of(ThreeAlike(Map()).First()); }
+    // The player's land, while the garden is shown
+    static GameMapInfoManager& Saved() { return GlobalManager::mainMapCtl(); }
+    static void Save(const std::string& itemId, const std::vector<Cell>& cells) {
+        for (Cell cell : cells) {
+            auto tile = std::make_shared<MapTileInfo>();
+            tile->localPos = cell.Key();
+            tile->itemId = itemId;
+            Saved().m_openDic[cell.Key()] = tile;
+        }
+    }
+    void SetUp() override {
+        GardenTest::SetUp();
+        Saved().m_openDic.Clear();
+    }
+};
+}
+
+// Each is dropped onto the nearest of the others, which merges at once, wherever it is let go.
+TEST_F(ThreeAlikeTest, TheOneThatMergesIsTakenAndThenTheNextOne) {
+    struct Case {
+        const char* what;
+        std::vector<Cell> lie, shown;
+    };
+    const Case cases[] = {
+        {"two are too few", {{0, 0}, {1, 0}}, {{}}},
+        {"the middle one of three merges with nothing", {{1, 0}, {2, 0}, {0, 0}}, {{0, 0}, {2, 0}, {0, 0}}},
+        {"one of a pair doesn't either, but it is where the third goes", {{0, 0}, {1, 0}, {4, 2}}, {{4, 2}, {1, 0}, {4, 2}}},
+        {"the nearer of two", {{0, 0}, {1, 0}, {4, 2}, {3, 0}}, {{3, 0}, {1, 0}, {4, 2}, {3, 0}}},
+        {"one that would be dropped onto the single one in vain comes later", {{0, 0}, {1, 0}, {2, 0}, {4, 2}}, {{4, 2}, {2, 0}, {0, 0}}},
+        {"the two nearest come together first", {{0, 0}, {3, 1}, {4, 3}}, {{4, 3}, {3, 1}, {0, 0}, {4, 3}}},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        Board().RemoveAllItemById(kDrop);
+        Frames(2);
+        PutAll(kDrop, one.lie);
+        for (Cell cell : one.shown)
+            EXPECT_EQ(ThreeAlike(Map()).Next(), cell == Cell{} && one.lie.size() < 3 ? "" : cell.Key());
+    }
+}
+
+TEST_F(ThreeAlikeTest, WhatAFingerGetsComesFirst) {
+    PutAll(kDrop, {{2, 0}, {1, 0}, {0, 0}});
+    ASSERT_EQ(First(), (Cell{0, 0}));
+    Object* cloud = Object::Create("cloud");
+    cloud->SetPosition(Board().GetItemByLoacl({0, 0})->Position());
+    cloud->Add<Sprite>().SetLayer(Layer::feiji);
+    cloud->Add<Collider>().SetBox({-0.3f, 0, 0.6f, 0.6f});
+    EXPECT_EQ(First(), (Cell{2, 0}));
+    cloud->SetPosition(Board().GetItemByLoacl({2, 0})->Position());
+    EXPECT_EQ(First(), (Cell{0, 0}));
+}
+
+TEST_F(ThreeAlikeTest, TheAskersOrderComesBeforeThoseSideBySideAndWhatSomebodyWaitsForLast) {
+    PutAll(kDrop, {{0, 0}, {1, 0}, {2, 0}});
+    PutAll(kPail, {{0, 2}, {2, 2}, {4, 2}});
+    PutAll(kWell, {{3, 0}, {4, 0}});
+    const auto kind = [](const ThreeAlike& likes) { return At(Cell::Of(likes.First())); };
+    const auto finest = [](const ItemInfo& item) { return -ToInt(item.itemId) + 1000; };
+    EXPECT_EQ(kind(ThreeAlike(Map())), kDrop);
+    EXPECT_EQ(kind(ThreeAlike(Map(), finest)), kPail) << "of the finest there are too few";
+    Living somebody;
+    std::string wanted = kPail;
+    BaseItem::marks.Add(&somebody, MapKind::Other, [&](const BaseItem& item, std::vector<std::string>& marks) {
+        if (wanted.empty() || item.Info()->itemId == wanted)
+            marks.push_back("test/wanted");
+    });
+    EXPECT_EQ(kind(ThreeAlike(Map(), finest)), kDrop);
+    wanted = "";
+    EXPECT_EQ(kind(ThreeAlike(Map(), finest)), kPail) << "there is nothing else";
+    EXPECT_EQ(Board().GetCanComposeItem(), nullptr);
+}
+
+// It led across the whole land.
+TEST_F(ThreeAlikeTest, ThoseWithinAViewComeBeforeTheAskersOrder) {
+    const auto smallest = [](const ItemInfo& item) { return ToInt(item.itemId); };
+    const auto kind = [&] { return Saved().m_openDic.Get(ThreeAlike(Saved(), smallest).First())->itemId; };
+    Save(kDrop, {{0, 0}, {30, 0}, {0, 30}});
+    EXPECT_EQ(kind(), kDrop);
+    Save(kPail, {{5, 5}, {7, 5}, {9, 5}});
+    EXPECT_EQ(kind(), kPail);
+    Save(kDrop, {{2, 0}, {2, 2}});
+    EXPECT_EQ(kind(), kDrop);
+    Save(kDrop, {{31, 0}});
+    EXPECT_EQ(kind(), kDrop) << "the pair is far away, so two of these come together first";
+}
+
+TEST_F(ThreeAlikeTest, ThoseSideBySideComeBeforeThoseWithTheShorterWay) {
+    Save(kPail, {{0, 0}, {1, 1}, {2, 2}});
+    EXPECT_EQ(Saved().m_openDic.Get(ThreeAlike(Saved()).First())->itemId, kPail);
+    Save(kDrop, {{5, 5}, {6, 5}, {9, 5}});
+    EXPECT_EQ(ThreeAlike(Saved()).First(), (Cell{9, 5}.Key()));
+    Save(kWell, {{0, 9}, {1, 9}, {2, 9}});
+    EXPECT_EQ(Saved().m_openDic.Get(ThreeAlike(Saved()).First())->itemId, kWell);
+}
+
+TEST_F(ThreeAlikeTest, OneIsShownWithThoseOntoWhichItGoes) {
+    PutAll(kDrop, {{0, 0}, {2, 0}, {3, 3}, {4, 3}});
+    const auto likes = ThreeAlike::Like(*Board().GetItemByLoacl({2, 0})->Get<BaseItem>());
+    EXPECT_EQ(likes.With(Cell{2, 0}.Key(), 3), (std::vector{Cell{2, 0}.Key(), Cell{4, 3}.Key(), Cell{3, 3}.Key()}));
+}
+
+TEST_F(ThreeAlikeTest, WhatCantMergeJustNowDoesntCount) {
+    PutAll(kDrop, {{0, 0}, {1, 0}, {2, 0}, {4, 4}});
+    auto site = Board().GetItemByLoacl({1, 0});
+    site->Get<BaseMoveCtl>()->updateComposeState(false);
+    EXPECT_FALSE(ThreeAlike::Like(*Board().GetItemByLoacl({0, 0})->Get<BaseItem>()).Merges(Cell{0, 0}.Key())) << "no two lie side by side";
+    EXPECT_TRUE(ThreeAlike(Map()).Exist());
+    Map().GetMapTileInfoByLocal(Cell{4, 4}.Key())->limit = true;
+    Board().GetItemByLoacl({4, 4})->Get<BaseItem>()->updateCompose();
+    EXPECT_FALSE(ThreeAlike(Map()).Exist());
+}
+
+TEST_F(ThreeAlikeTest, ThePlayersLandAnswersAsItIsSavedWhileAnotherMapIsShown) {
+    Save(kDrop, {{1, 0}, {2, 0}, {0, 0}});
+    EXPECT_EQ(ThreeAlike(Saved()).First(), (Cell{0, 0}.Key()));
+    Saved().m_openDic[Cell{1, 0}.Key()]->limit = true;
+    EXPECT_FALSE(ThreeAlike(Saved()).Exist());
+}
