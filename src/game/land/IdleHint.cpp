@@ -70,14 +70,14 @@ static bool StaysClosed(const Object& thing) {
     return chest && !chest->WhyClosed().empty();
 }
 
-// A chest that opens, something to pick up, work for somebody who stands about, or a harvest.
+// A chest that opens, something to pick up, or else work for somebody who stands about, or a harvest.
 static std::vector<Object*> FindTap(ItemCreateFactory& board) {
     constexpr int kLittleStamina = 10;
     bool isMain = &board == ItemCreateManager::Instance();  // other maps have stamina of their own
     bool mayFell = board.Staff().AnyFree() && (!isMain || GameData::Instance().playInfo->tiLi >= kLittleStamina);
-    for (int kind : {ItemInfo::Chest, ItemInfo::Pickup, ItemInfo::Felling})
+    for (int kind : {ItemInfo::Chest, ItemInfo::Pickup})
         for (Object* item : board.GetItemListByKindType(kind))
-            if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && (kind != ItemInfo::Felling || mayFell) && !StaysClosed(*item))
+            if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && !StaysClosed(*item))
                 return {item};
     for (Object* item : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
         if (int hint = item->Get<BaseItem>()->TapHint(); hint == Texts::tapToCollect || (hint == Texts::sendWorker && mayFell))
