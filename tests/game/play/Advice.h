@@ -143,8 +143,10 @@ private:
     }
     // From afar a sign may lie over it. Who comes near takes it from there, and carries it in two steps.
     static void Carry(const Ref<Object>& thing, Cell to) {
-        const Cell from = CellOf(thing);
         Celebrate();
+        if (!thing)
+            return;
+        const Cell from = CellOf(thing);
         LookAtBoth(thing->Position(), Grid::Centre(to));
         CarryFrom(WhereSeen(*thing), to);
         Frames(60);

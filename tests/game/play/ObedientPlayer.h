@@ -43,9 +43,9 @@ protected:
     // The button on a page, or on a panel over something, that leads on
     static Ref<Object> Offer() {
         if (auto panel = Scene::Find<ItemPanel>())
-            for (const char* button : kWork)
-                if (auto begin = panel->Owner().Parent()->Find(button))
-                    return begin;
+            for (Button* button : panel->Owner().AllDown<Button>())
+                if (button->Owner().Name() != "help")
+                    return &button->Owner();
         if (auto find = Advice::Seen(Scene::Find("BuyDialog/view/ways/findBtn")))
             return find;
         for (const char* button : {"lingQu", "zhiZuo", "buy"})  // of an order: what is done comes first
@@ -70,7 +70,8 @@ protected:
             return "";
         const std::string told = "page " + offer->Name();
         Frames(31);
-        Touch(offer->Position());
+        if (offer)
+            Touch(offer->Position());
         Frames(2);
         StayHome();
         Frames(60);
