@@ -47,13 +47,21 @@ void CallFromButton(const TimedEvent& event, int text, float seconds) {
     });
 }
 
-bool LeadBackTo(const char* family) {
+void LeadBack(std::function<void()> lead) {
     constexpr float kLooksRound = 0.3f;
+    if (auto* board = ItemCreateManager::Instance())
+        After(&board->Owner(), kLooksRound, [lead = std::move(lead)] {
+            if (!PopupQueue::MapCovered())
+                lead();
+        });
+}
+
+bool LeadBackTo(const char* family) {
     auto* board = ItemCreateManager::Instance();
     if (!board || !board->GetItemByItemType(family))
         return false;
-    After(&board->Owner(), kLooksRound, [board, family] {
-        if (Object* item = PopupQueue::MapCovered() ? nullptr : board->GetItemByItemType(family))
+    LeadBack([board, family] {
+        if (Object* item = board->GetItemByItemType(family))
             EventItems::LeadTo(item);
     });
     return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 class Object;
@@ -11,6 +12,7 @@ Object* SayFromButton(Object& button, const std::string& text);
 // A new event calls its player: as soon as nothing covers the map, its button says a word, and an arrow points at it.
 void CallFromButton(const TimedEvent& event, int text, float seconds = 5);
 
-// The player is back on the main map from an event's world: the first thing of this family is where to go on. False when there
-// is none.
+// The player is back on the main map from an event's world: when they have looked round, they are led to where to go on.
+void LeadBack(std::function<void()> lead);
+// To the first thing of this family; false when there is none.
 bool LeadBackTo(const char* family);

@@ -37,8 +37,8 @@ public:
         const char* firstPick = nullptr;  // remembers that the player has picked once in their life; the first is the best
     };
     virtual Words Speaks() const { return {}; }
-    // Leads to where tickets come from.
-    virtual void FindSource() const = 0;
+    // Leads to more tickets.
+    virtual void Find() = 0;
     virtual bool IsWalkable() const = 0;
 
     int Tickets() const { return Walk().tickets; }

@@ -191,7 +191,7 @@ void TrailReward::ClickAgainBtn() {
 
 void TrailReward::ClickFindBtn() {
     if (m_trail->IsWalkable())
-        m_trail->FindSource();
+        m_trail->Find();
     else
         UITipsManager::ShowUiTips(Texts::Of(Texts::finished));
     for (auto* dialog : Scene::FindAll<BaseDialog>())

@@ -1,11 +1,15 @@
 #include "game/ui/BoxContents.h"
 
 #include <algorithm>
+#include <functional>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/DropTypeInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/BoxInfo.h"
@@ -30,6 +34,36 @@ std::string AsItComes(const std::string& itemId) {
     const bool isOver = item && item->level <= PlayerView::Now().playerLevel() && !CommonUtils::IsOfUse(*item);
     const Rec<ItemChangeInfo> change = isOver ? ItemRows::GetChangeInfo(itemId) : nullptr;
     return change ? AsItComes(change->nItemId) : itemId;
+}
+
+bool HasStatueParts(const std::string& chestId) {
+    const Rec<ItemInfo> chest = ItemRows::GetItemInfoById(chestId);
+    return chest && chest->itemType == FamilyIds::statueChests;
+}
+
+std::vector<DropTypeInfo> OffersOf(const std::string& chestId) {
+    if (!HasStatueParts(chestId))
+        return DropRows::GetDropTypeList(ToInt(chestId));
+    auto offers = DropRows::GetStatueBoxDrop(ToInt(chestId));
+    std::ranges::stable_sort(offers, std::greater(), &DropTypeInfo::roleId);
+    return offers;
+}
+
+std::vector<std::string> ContentsOf(const std::string& chestId) {
+    const Rec<BoxInfo> box = GameModelManager::Instance().boxDic().Get(chestId);
+    std::vector<std::string> entries, ids;
+    if (box && BoxInfo::Offers(box->boxType))
+        for (const DropTypeInfo& offer : OffersOf(chestId))
+            entries.push_back(ToText(offer.itemdId));
+    else if (box)
+        for (const auto& group : {ForThisPlayer(*box), DropRows::ChangeItemList(chestId, box->list1), box->list2, box->list3, box->list4})
+            std::ranges::copy(group, std::back_inserter(entries));
+    for (const std::string& entry : entries) {
+        const std::string id = AsItComes(entry.substr(0, entry.find(',')));
+        if (const Rec<ItemInfo> item = ItemRows::GetItemInfoById(id); item && CommonUtils::IsOfUse(*item))
+            AddOnce(ids, id);
+    }
+    return ids;
 }
 
 std::vector<std::string> FillChest(int dropId) {

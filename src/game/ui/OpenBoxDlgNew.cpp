@@ -6,18 +6,15 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/ChestFace.h"
@@ -50,14 +47,14 @@ void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& 
 
 void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range) {
     boxitemId = itemId;
-    type = AloneToChoose;
+    type = BoxInfo::AloneToChoose;
     m_given = offers;
     m_range = range;
 }
 
 void OpenBoxDlgNew::Expect(const std::string& itemId, std::vector<Guess> guesses) {
     boxitemId = itemId;
-    type = AloneToOpen;
+    type = BoxInfo::AloneToOpen;
     m_guesses = std::move(guesses);
 }
 
@@ -120,7 +117,7 @@ void OpenBoxDlgNew::InitHeader() {
     Object* model = row->ChildAt(0);
     model->SetActive(false);
     Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(boxitemId);
-    if (!page || (type != ChainToOpen && type != ChainToChoose))
+    if (!page || (type != BoxInfo::ChainToOpen && type != BoxInfo::ChainToChoose))
         return;
     float place = 0;
     for (const auto& run : Tables().GetTuJianTypeList(Tables().GetTuJianBuyBigType(page->bigType)))
@@ -134,24 +131,6 @@ void OpenBoxDlgNew::InitHeader() {
             cell->Find("icon")->SetActive(entry->itemId != boxitemId);
             cell->Find("z")->SetActive(entry->itemId != boxitemId);
         }
-}
-
-// What the player can't use yet, or needs no more, is left out.
-static bool Useful(const std::string& itemId) {
-    Rec<ItemInfo> item = Tables().GetItemInfoById(itemId);
-    return item && CommonUtils::IsOfUse(*item);
-}
-
-std::vector<std::string> OpenBoxDlgNew::Contents() const {
-    auto entries = ForThisPlayer(*m_boxInfo);
-    for (const auto& group : {Tables().ChangeItemList(boxitemId, m_boxInfo->list1), m_boxInfo->list2, m_boxInfo->list3,
-                              m_boxInfo->list4})
-        entries.insert(entries.end(), group.begin(), group.end());
-    std::vector<std::string> ids;
-    for (const std::string& entry : entries)
-        if (const std::string id = AsItComes(entry.substr(0, entry.find(','))); Useful(id))
-            AddOnce(ids, id);
-    return ids;
 }
 
 // A touch tells more about the item.
@@ -182,7 +161,7 @@ void OpenBoxDlgNew::InitContents() {
         HideLead();
         At<Label>("view/openBtn/row/text").SetText(Texts::Of(Texts::gotIt));
     }
-    const std::vector<std::string> ids = Contents();
+    const std::vector<std::string> ids = ContentsOf(boxitemId);
     FillRow(At<Object>("view/typelist0/content"), ids, [&](Object& bubble, const std::string& id, int i) {
         ShowExplained(&bubble, id);
         Float(bubble, i, int(ids.size()));
@@ -199,13 +178,8 @@ void OpenBoxDlgNew::InitGuesses() {
 }
 
 void OpenBoxDlgNew::InitOffers() {
-    Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId);
-    bool statues = item && item->itemType == FamilyIds::statueChests;
-    auto offers = !m_given.empty() ? m_given
-                : statues          ? Tables().GetStatueBoxDrop(ToInt(boxitemId))
-                                   : Tables().GetDropTypeList(ToInt(boxitemId));
-    if (statues)
-        std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
+    const bool statues = HasStatueParts(boxitemId);
+    const auto offers = m_given.empty() ? OffersOf(boxitemId) : m_given;
     At<Label>("view/lead/descTf").SetText(Texts::Of(kChooseATreasure));
     FillRow(At<Object>("view/typelist1/content"), offers, [&](Object& card, const DropTypeInfo& offer, int i) {
         ShowExplained(card.Find("item"), ToText(offer.itemdId));

@@ -35,16 +35,12 @@ public:
     bool isShow = false;  // only to look at
 
 private:
-    // The look of each kind of chest: with its whole family behind it or alone, to open or to choose from.
-    enum Type { ChainToOpen = 1, AloneToOpen, ChainToChoose, AloneToChoose };
-
-    bool Chooses() const { return type == ChainToChoose || type == AloneToChoose; }
+    bool Chooses() const { return BoxInfo::Offers(type); }
     void ShowStage();
     void Say(const std::string& text);
     void HideLead();
     void InitHeader();
     void ShowExplained(Object* cell, const std::string& itemId);
-    std::vector<std::string> Contents() const;
     bool Waits() const { return !m_closed.empty(); }
     void InitContents();
     void InitGuesses();

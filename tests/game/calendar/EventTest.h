@@ -1,7 +1,12 @@
 #pragma once
 
+#include <algorithm>
+#include <functional>
+
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/calendar/TimedEvent.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
@@ -85,6 +90,17 @@ protected:
                 if (part->Name() != "PrefabmainPanel")
                     part->Destroy();
         }
+    }
+    // Where an arrow points, once it has gone from where it was before; "" for nowhere.
+    static std::string LeadsTo(const std::function<void()>& lead) {
+        constexpr float kArrowStays = 5;
+        auto* board = ItemCreateManager::Instance();
+        Play(kArrowStays);
+        lead();
+        Play(2);
+        const auto shown = board->Where([](const MapTileInfo&, const ItemInfo&) { return true; });
+        const auto below = std::ranges::find_if(shown, [](const Object* thing) { return bool(thing->Find("jianTou")); });
+        return below == shown.end() ? "" : (*below)->Get<BaseItem>()->Info()->itemId;
     }
     static void Close(const std::string& dialog) {
         if (auto open = Scene::Find(dialog))

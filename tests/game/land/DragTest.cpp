@@ -340,6 +340,20 @@ TEST_F(DragTest, FiveHopWhereTheyMakeTwo) {
     }
 }
 
+TEST_F(DragTest, OnlyAChestThatOpensHops) {
+    constexpr int kCinderella = 6, kHerLevel = 13;
+    GameData::Instance().playInfo->roleLevel = kCinderella;
+    Board().Owner().Add<IdleHint>();
+    const Object* chest = Put("1750", {0, 0});
+    for (int level : {kHerLevel - 1, kHerLevel}) {
+        GameData::Instance().playInfo->playerLevel = level;
+        bool hops = false;
+        for (int frame = 0; frame < 640; ++frame, Frames(1))
+            hops |= chest->LocalScale().y > 1.2f;
+        EXPECT_EQ(hops, level == kHerLevel) << level;
+    }
+}
+
 TEST_F(DragTest, FiveIntoTwoIsReadWhereverItHappens) {
     const Rect shown = View::ShownNow();
     for (Vec2 place : {Vec2(0, 0), Vec2(0, shown.y + shown.h - 0.5f), Vec2(shown.x + 0.5f, 0), Vec2(shown.x + shown.w - 0.5f, 0)}) {
@@ -1059,7 +1073,7 @@ TEST_F(DragTest, ATapThatSlipsCarriesNothing) {
         const Vec2 top = View::ToScreen(Grid::Centre({0, 0}) + Vec3(0, 0.4f));
         Input::Press(0, top);
         Frames(4);
-        Input::Move(0, top + Vec2(0, 14) * Window::Scale());
+        Input::Move(0, top + Vec2(0, 19) * Window::Scale());
         Frames(4);
         Release();
         EXPECT_EQ(At({0, 0}), "1720");

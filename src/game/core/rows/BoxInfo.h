@@ -4,6 +4,10 @@
 
 // A chest: groups of items of which each gives one, and a group for each role level.
 struct BoxInfo {
+    // The look of each kind: with its whole family behind it or alone, to open or to choose from
+    enum Type { ChainToOpen = 1, AloneToOpen, ChainToChoose, AloneToChoose };
+    static bool Offers(int type) { return type == ChainToChoose || type == AloneToChoose; }
+
     std::string baoxiangId;
     std::string maoshu;
     std::string bujian1;

@@ -55,7 +55,7 @@ void BalloonDlg::Refresh() {
     At<ProgressPicture>("view/sky/wonder").Show(float(Fair().Points()) / float(Fair().Gifts().back().needed));
 }
 
-// To what floats over the map, or to the stand that it all begins with
+// To what floats over the map, or to what sends up more
 void BalloonDlg::ClickAct() {
     if (Closing())
         return;
@@ -63,5 +63,5 @@ void BalloonDlg::ClickAct() {
     if (auto floating = Scene::FindAll<BalloonJfItem>(); !floating.empty())
         floating.front()->LeadTo();
     else if (Fair().IsOpen())
-        Fair().FindStand();
+        Fair().Find();
 }

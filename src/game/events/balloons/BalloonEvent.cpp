@@ -9,16 +9,18 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 
 constexpr Vec3 kAbove{0, 0.5f, 0};
+constexpr const char* kWonder = "10022";
 
 static Table<GiftRow> s_gifts("balloonLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<BalloonEvent>();
 // The finest balloon gives presents for some days.
-static const bool s_class = ItemCreateManager::items.OfIds({"10022"}, Use<HourLimitItem>);
+static const bool s_class = ItemCreateManager::items.OfIds({kWonder}, Use<HourLimitItem>);
 
 BalloonEvent& BalloonEvent::Instance() {
     static BalloonEvent event;
@@ -50,7 +52,8 @@ BalloonEvent::BalloonEvent()
 
 std::vector<GiftTrack::Gift> BalloonEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
-void BalloonEvent::FindStand() const { EventItems::Place(kStand); }
+void BalloonEvent::LeadIn() { EventItems::Place(kStand); }
+void BalloonEvent::Find() { WhatHelps{.missing = {kWonder}, .source = [this] { LeadIn(); }}.Find(); }
 
 void BalloonEvent::AddBalloonJfItem(int points, Vec3 place) {
     if (points < 1 || !HasRun())

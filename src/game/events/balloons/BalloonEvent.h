@@ -30,14 +30,14 @@ public:
     BalloonEvent();
 
     std::vector<Gift> OwnGifts() const override;
-    void FindStand() const;
+    void Find();
     void AddBalloonJfItem(int points, Vec3 place);
     bool RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info);
 
     Saved<std::vector<Rec<BalloonJfInfo>>> balloonJfList{"balloonjfinfo", WhenMissing::CreateEmpty, {48, "balloonJfList"}};
 
 protected:
-    void LeadIn() override { FindStand(); }
+    void LeadIn() override;
     void BoardStands() override;
     void Ending() override;
 };

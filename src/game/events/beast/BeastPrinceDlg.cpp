@@ -127,24 +127,24 @@ void BeastPrinceDlg::ShowWay() {
         At<ActButton>("view/act").Show(Castle().CanStep() ? kLight : Texts::find, ItemRows::IconOf(BeastPrinceEvent::kLamp), Castle().Tickets());
 }
 
-// Everybody sees the swap on the map, or the castle from which the wished thing comes.
+// Everybody sees the swap on the map, or what leads to the wished thing.
 void BeastPrinceDlg::ClickChangeBtn() {
     if (Closing() || !Castle().IsOpen())
         return;
     if (Castle().Swap())
         Sounds::Play("get_duihuanhuobi");
     else
-        Castle().FindSource();
+        Castle().FindWished();
     CloseAction();
 }
 
-// Who has no lights is led to where they come from.
+// Who has no lights is led to more.
 void BeastPrinceDlg::ClickCandleItem() {
     if (Closing() || !Castle().IsOpen())
         return;
     if (Castle().CanStep())
         return void(TrailReward::Open(Castle()));
-    Castle().FindSource();
+    Castle().Find();
     CloseAction();
 }
 

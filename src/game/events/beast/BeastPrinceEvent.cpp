@@ -18,6 +18,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/GetHeadPanel.h"
@@ -51,6 +52,7 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
 }
 
 constexpr int kPrincePopup = 4003;
+constexpr const char* kBouquet = "10115";
 
 static void Ask(int popup) {
     if (auto queue = Scene::Find<PopupQueue>())
@@ -145,7 +147,11 @@ void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
 
 // The way through the castle
 
-void BeastPrinceEvent::FindSource() const { EventItems::Place(kCastle); }
+void BeastPrinceEvent::LeadIn() { EventItems::Place(kCastle); }
+void BeastPrinceEvent::Find() {
+    WhatHelps{.taken = {kLamp}, .asked = {{run->taskNeeedId, 1}}, .missing = {kPrince, kBouquet}, .source = [this] { LeadIn(); }}.Find();
+}
+void BeastPrinceEvent::FindWished() { WhatHelps{.asked = {{run->taskNeeedId, 1}}, .source = [this] { LeadIn(); }}.Find(); }
 
 // Their finest chests are those of the season.
 static std::vector<Rec<TrailStep>> StepsWith(const std::string& chest) {

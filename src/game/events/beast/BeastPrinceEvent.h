@@ -42,7 +42,7 @@ public:
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kLamp; }
     Words Speaks() const override { return {.gift = 677, .yours = 678}; }
-    void FindSource() const override;
+    void Find() override;
     bool IsWalkable() const override { return IsOpen(); }
     std::string GoalPicture() const;
     // What the first light of a player's life leads to, step by step
@@ -51,6 +51,7 @@ public:
 
     // His wishes
     int Held() const;
+    void FindWished();
     bool Swap();
     // Tells the player, once for each wish, that it can be fulfilled.
     void UpdateTaskComplete();
@@ -60,7 +61,7 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override;
     void BoardStands() override;
-    void LeadIn() override { FindSource(); }
+    void LeadIn() override;
 
     Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
     void SaveTrail() override { SaveTrack(); }

@@ -13,6 +13,7 @@
 #include "game/calendar/PassTrackDlg.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/WhatHelps.h"
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
@@ -223,21 +224,18 @@ void CandySprintDlg::ClickWindow(int place) {
     }
 }
 
-// Without a lolly it leads to where they come from.
+// Without a lolly it leads to the mill, and without a mill to what fills the jar: whatever is merged.
 void CandySprintDlg::ClickNext() {
     if (Closing() || !Run().IsOpen())
         return;
     if (Rec<Window> next = Run().NextWindow())
         return ClickWindow(int(std::ranges::find(Run().Windows(), next) - Run().Windows().begin()));
-    auto* board = ItemCreateManager::Instance();
-    Object* lolly = board ? board->GetItemByItemId(CandySprintEvent::kLolly) : nullptr;
-    if (!lolly && (!board || !board->GetItemByItemType(CandySprintEvent::kMills)))
+    if (!ItemCreateManager::Instance())
         return EventItems::Help(kHelp, 0);
-    m_leads = !lolly;
-    CloseAction([lolly = Ref(lolly)] {
-        if (lolly)
-            EventItems::LeadTo(lolly);
-    });
+    auto ways = WhatHelps{.taken = {CandySprintEvent::kLolly}, .missing = {CandySprintEvent::kTree}}.All();
+    ways.insert(ways.end(), {Way::Item(CandySprintEvent::kMill), Way::Mergeable(), Way::Kind(ItemInfo::Felling)});
+    m_leads = false;
+    CloseAction([next = Ways(ways)] { next.Lead(); });
 }
 
 void CandySprintDlg::Opened(const Window& window, const std::vector<ItemReawrdInfo>& gift) {

@@ -121,7 +121,7 @@ void PotholingDlg::ClickAct() {
     if (Cave().HandIn())
         Sounds::Play("get_duihuanhuobi");
     else if (Cave().IsOpen())
-        Cave().FindHole();
+        Cave().Find();
     CloseAction();
 }
 

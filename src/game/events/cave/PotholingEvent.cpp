@@ -14,6 +14,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
 
@@ -74,7 +75,8 @@ void PotholingEvent::Prepare(const ActivityServerInfo&) {
     }
 }
 
-void PotholingEvent::FindHole() const { EventItems::Place(kHole); }
+void PotholingEvent::LeadIn() { EventItems::Place(kHole); }
+void PotholingEvent::Find() { WhatHelps{.asked = Needs(), .source = [this] { LeadIn(); }}.Find(); }
 void PotholingEvent::BoardStands() {
     EventItems::Restore(kHole);
     Look();

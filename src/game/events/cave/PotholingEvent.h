@@ -55,7 +55,7 @@ public:
     bool IsEnoughCurTask() const;
     bool GetItemIsNeed(const std::string& itemId) const;
     bool HandIn();
-    void FindHole() const;
+    void Find();
 
     // Floors, from 0 on
     RewardCell::State StateOf(int floor) const;
@@ -71,7 +71,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void LeadIn() override { FindHole(); }
+    void LeadIn() override;
     void BoardStands() override;
     void FollowTables() override;
     void PayRest() override;

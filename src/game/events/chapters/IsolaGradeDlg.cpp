@@ -204,13 +204,13 @@ void IsolaGradeDlg::OnDestroy() {
         Stories::Play(m_story);
 }
 
-// Without tokens it leads to where they come from.
+// Without tokens it leads to more.
 void IsolaGradeDlg::ClickStep() {
     if (Closing() || !Tale().IsOpen())
         return;
     if (Tale().CanStep())
         return void(TrailReward::Open(Tale()));
-    Tale().FindSource();
+    Tale().Find();
     CloseAction();
 }
 

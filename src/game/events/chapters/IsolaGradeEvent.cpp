@@ -18,6 +18,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -30,14 +31,14 @@
 #include "game/ui/SideButtons.h"
 
 constexpr int kFirstTreasure = 2261, kTreasures = 14;
-constexpr const char* kShelf = "10810";
+constexpr const char *kShelf = "10810", *kMaster = "10849";
 
 static Table<PassLevel> s_levels("isolaGradeLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaGradeRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<IsolaGradeEvent>();
 // What the story leaves behind gives presents for some days.
-static const bool s_class = ItemCreateManager::items.OfIds({"10849", "10851", "10852"}, Use<HourLimitItem>);
+static const bool s_class = ItemCreateManager::items.OfIds({kMaster, "10851", "10852"}, Use<HourLimitItem>);
 
 IsolaGradeEvent& IsolaGradeEvent::Instance() {
     static IsolaGradeEvent event;
@@ -131,7 +132,8 @@ std::vector<Rec<TrailStep>> IsolaGradeEvent::Steps() const {
 
 std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurChapter()); }
 
-void IsolaGradeEvent::FindSource() const { EventItems::Place(kShelf); }
+void IsolaGradeEvent::LeadIn() { EventItems::Place(kShelf); }
+void IsolaGradeEvent::Find() { WhatHelps{.taken = {Ticket()}, .missing = {kMaster}, .source = [this] { LeadIn(); }}.Find(); }
 void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can

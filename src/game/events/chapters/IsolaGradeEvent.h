@@ -68,7 +68,7 @@ public:
     Words Speaks() const override {
         return {.gift = 824, .yours = 825, .balls = 821, .best = 822, .pick = 823, .ball = "chapters/marble"};
     }
-    void FindSource() const override;
+    void Find() override;
     bool IsWalkable() const override { return IsOpen(); }
 
     // Treasures that a free shelf can hold: those of the monuments that stand
@@ -85,7 +85,7 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void Begun() override;
     void Forget() override;
-    void LeadIn() override { FindSource(); }
+    void LeadIn() override;
     void BoardStands() override;
     int Frame() const override { return kFrame; }
 

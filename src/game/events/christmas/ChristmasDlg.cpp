@@ -12,6 +12,7 @@
 #include "game/calendar/SwitchDlg.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Texts.h"
+#include "game/events/WhatHelps.h"
 #include "game/events/christmas/ChristmasEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
@@ -40,6 +41,8 @@ protected:
 private:
     void ShowSky();
     void ShowStop();
+
+    bool m_leads = true;  // closing it leads to the presents
 };
 
 // The button tells how many cookies there are now, and how many the next pile takes.
@@ -116,7 +119,7 @@ void ChristmasDlg::InitUI() {
 // Who goes back to the map is shown the presents.
 void ChristmasDlg::OnDestroy() {
     auto* board = ItemCreateManager::Instance();
-    if (Object* pile = board && Stop().IsOpen() ? board->GetItemByItemType(ChristmasEvent::kPiles) : nullptr)
+    if (Object* pile = board && m_leads && Stop().IsOpen() ? board->GetItemByItemType(ChristmasEvent::kPiles) : nullptr)
         EventItems::LeadTo(pile);
 }
 
@@ -160,23 +163,18 @@ void ChristmasDlg::ShowStop() {
     At<ProgressPicture>("view/tree").Show(float(Stop().GiftTrack::Reached()));
 }
 
-// To the presents, to cookies that lie about, or to where there is work
+// To cookies that lie about, to snow, to the presents, or to where there is work
 void ChristmasDlg::ClickKuang() {
     auto* board = ItemCreateManager::Instance();
     if (Closing() || !Stop().IsOpen())
         return;
-    if (!board)
-        return ClickHelpBtn();
-    Object* goal = board->GetItemByItemType(ChristmasEvent::kPiles);
-    for (const std::string& cookie : ChristmasEvent::Cookies())
-        goal = goal ? goal : board->GetItemByItemId(cookie);
-    goal = goal ? goal : EventItems::Work();
-    if (!goal)
-        return ClickHelpBtn();
-    CloseAction([goal = Ref(goal)] {
-        if (goal)
-            EventItems::LeadTo(goal);
-    });
+    const Ways helps = WhatHelps{.taken = ChristmasEvent::Cookies(), .missing = {ChristmasEvent::kMaiden}}.All();
+    m_leads = !helps.Exist();
+    if (!m_leads)
+        return CloseAction([helps] { helps.Lead(); });
+    if (board && board->GetItemByItemType(ChristmasEvent::kPiles))
+        return CloseAction();
+    EventItems::Work() ? CloseAction(EventItems::LeadToWork) : ClickHelpBtn();
 }
 
 void ChristmasSet::Switch() {

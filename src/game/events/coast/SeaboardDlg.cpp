@@ -84,10 +84,9 @@ void SeaboardDlg::Refresh() {
     At<Label>("view/act/text").SetText(Texts::Of(goesOn ? kStart : Texts::finished));
     At<Image>("view/act").SetPicture(goesOn ? "skin/act_green" : "skin/act_blue");
     At<Object>("view/fdjbtn").SetActive(goesOn);
-    const auto [load, needed] = Coast().Goal();
-    At<Object>("view/task").SetActive(goesOn && load < needed);
+    At<Object>("view/task").SetActive(goesOn && Coast().NeedsStamina());
     At<Object>("view/tujian/redPoint").SetActive(SeaboardBookPanel::GiftWaits());
-    At<Label>("view/task/text").SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(needed)));
+    At<Label>("view/task/text").SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(Coast().NeededTiLi())));
 }
 
 void SeaboardDlg::ClickFdjEvent() {

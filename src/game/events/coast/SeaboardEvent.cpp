@@ -9,18 +9,15 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
-#include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/ChooseRun.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
-#include "game/core/BuildModel.h"
 #include "game/core/Calendar.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/Models.h"
 #include "game/story/Stories.h"
 #include "game/core/Tables.h"
-#include "game/core/Texts.h"
 #include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -33,7 +30,7 @@ constexpr int kTapToSend = 18291;
 static constexpr const char* kLines[] = {"237", "238", "239", "240", "241"};
 
 constexpr const char* kAirship = "seaboardfeiting";
-static Sought<Object> Airship() {
+Sought<Object> SeaboardEvent::Airship() {
     auto* board = ItemCreateManager::Instance();
     return board ? board->Owner().Find(kAirship) : nullptr;
 }
@@ -414,37 +411,6 @@ bool SeaboardEvent::DropMine() {
     return PutMine();
 }
 
-// The thing for the next part, or one that still waits for its builder
-static Object* Load(const ItemCreateManager& board, const std::string& itemId) {
-    if (Object* finished = board.GetBuildCompleteObj(itemId))
-        return finished;
-    const auto sites = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return info.itemId == itemId && BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos)->state == BuildInfo::Waiting;
-    });
-    return sites.empty() ? nullptr : sites.front();
-}
-
-void SeaboardEvent::FindMine() const {
-    constexpr int kStillLoading = 8122;
-    auto* board = ItemCreateManager::Instance();
-    const auto airship = Airship();
-    const Rec<SeaboardRewardInfo> part = GetCurActivityPart();
-    Object* next = board && part ? Load(*board, ToText(part->needitemid)) : nullptr;
-    if (!next && board)
-        next = board->GetItemByItemType(kHeaps);
-    if (next) {
-        if (airship)
-            airship->Send("LayBare", next->Get<BaseMoveCtl>()->Home());
-        return EventItems::LeadTo(next);
-    }
-    if (airship)
-        EventItems::LeadTo(airship->Position());
-    if (Run().usetili < NeededTiLi())
-        Hooks::showTip(kStillLoading);
-    else if (board && !board->Map().hasIdleTile())
-        Hooks::showTip(Texts::boardIsFull);
-}
-
 // Lessons. Each coast has words of its own for them.
 
 static Object* Heap() {
@@ -454,7 +420,7 @@ static Object* Heap() {
 }
 
 static Sought<Object> FullAirship() {
-    return SeaboardEvent::Instance().MayDrop() ? Airship() : nullptr;
+    return SeaboardEvent::Instance().MayDrop() ? SeaboardEvent::Airship() : nullptr;
 }
 
 static Guide& Lesson(const char* name, std::vector<Guide::Step> steps) {

@@ -53,15 +53,16 @@ public:
     // The player has seen the last part come to its place: what has come of it is told.
     void TellBuilt();
 
-    // The airship
+    static Sought<Object> Airship();
     int NeededTiLi() const;
     // What it drops now
     std::string GetMineId() const;
     // A heap is ready and has room.
     bool MayDrop() const;
     bool DropMine();
-    // Leads to what comes next: the thing that the shore waits for, the heap, or the airship.
+    // Leads to what comes next: the thing that the shore waits for, the heap, what is built or merges towards it, or the airship.
     void FindMine() const;
+    bool NeedsStamina() const;  // nothing but the airship helps on
     Guide& FirstSteps() const;
     Guide& FirstLoad() const;
 
@@ -92,6 +93,7 @@ protected:
     void SaveTrack() override;
 
 private:
+    std::string NextLoad() const;  // the thing for the next part, or ""
     bool MayBegin() const;
     void Check();
     void GatherStamina(int stamina);

@@ -114,7 +114,7 @@ void DressDialog::ClickFindBtn() {
         return;
     CloseAction();
     if (Party().IsOpen())
-        Party().FindWardrobe();
+        Party().Find();
 }
 
 void PartyPicture::OnFirstFrame() {

@@ -14,6 +14,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -139,7 +140,14 @@ void DressEvent::AddPoints(int points) {
     SaveTrack();
 }
 
-void DressEvent::FindWardrobe() const { EventItems::Place(ToText(Costume().caiJiItemId)); }
+void DressEvent::LeadIn() { EventItems::Place(ToText(Costume().caiJiItemId)); }
+void DressEvent::Find() {
+    constexpr int kBag = 5;
+    std::vector<ItemReawrdInfo> asked;
+    for (const auto& errand : Errands())
+        std::ranges::copy(Needs(*errand), std::back_inserter(asked));
+    WhatHelps{.opened = {ToText(ClothOf(kBag))}, .asked = asked, .source = [this] { LeadIn(); }}.Find();
+}
 void DressEvent::BoardStands() { EventItems::Restore(ToText(Costume().caiJiItemId)); }
 
 // Errands

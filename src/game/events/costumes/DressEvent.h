@@ -71,7 +71,7 @@ public:
     bool CanDo(const DressTaskInfo& errand) const;
     // Takes what it asks for. False when something is missing. What it pays is for the caller to hand over.
     bool Do(Rec<DressTaskInfo> errand);
-    void FindWardrobe() const;
+    void Find();
     void AddPoints(int points) override;
     const Rec<DressStateInfo>& Run() const { return info->dressStateInfo; }
 
@@ -84,7 +84,7 @@ protected:
         SaveTrack();
     }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
-    void LeadIn() override { FindWardrobe(); }
+    void LeadIn() override;
     void BoardStands() override;
     void FollowTables() override {
         if (HasCostume())

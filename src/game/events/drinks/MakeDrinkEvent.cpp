@@ -13,6 +13,7 @@
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SpentItem.h"
 #include "game/ui/DialogManager.h"
@@ -255,19 +256,24 @@ void MakeDrinkEvent::FindStand() const {
     EventItems::Place(newest, place);
 }
 
-// Fruit that was shaken down only waits to be picked up, and without fruit the first stand has all that it takes.
+// Fruit grows on the finest trees. Without any in an order, the first stand has all that it takes.
 void MakeDrinkEvent::FindMissing(const MakeDrinkTaskInfo& order) const {
-    auto* board = ItemCreateManager::Instance();
-    bool fruit = false;
+    WhatHelps helps{.source = [] { EventItems::Place(kFirstStand); }};
+    for (const auto& guest : run->drinklist)
+        std::ranges::copy(Needs(*guest), std::back_inserter(helps.asked));
     for (const auto& [item, count] : Needs(order)) {
-        const std::string id = ToText(item);
-        if (!board || PlaceOf(id) < kOnMap || GetYuanliaoNum(id) >= count)
+        const std::string id = ToText(item), tree = ToText(item - 1);
+        if (GetYuanliaoNum(id) >= count)
             continue;
-        if (Object* lies = board->GetItemByItemId(id))
-            return EventItems::LeadTo(lies);
-        fruit = true;
+        const bool isFruit = PlaceOf(id) >= kOnMap;
+        helps.missing.push_back(isFruit ? tree : id);
+        if (!isFruit)
+            continue;
+        helps.taken.push_back(id);
+        helps.opened.push_back(tree);
+        helps.source = [this] { FindStand(); };
     }
-    fruit ? FindStand() : EventItems::Place(kFirstStand);
+    helps.Find();
 }
 
 void MakeDrinkEvent::BoardStands() {

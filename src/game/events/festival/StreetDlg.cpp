@@ -11,6 +11,7 @@
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/events/WhatHelps.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
@@ -111,14 +112,21 @@ void StreetDlg::Refresh() {
     At<Label>("view/asleep/noise/bar/text").SetText(ToText(noise) + "/" + ToText(needed));
 }
 
-// Everybody sees on the map what he draws. Chalk comes from stalls: who has none hears how they open, and is led to a tree.
+// Everybody sees on the map what he draws. Chalk is merged, and comes from stalls: who has none hears how they open, and is led
+// to a tree.
 void StreetDlg::ClickPaint() {
     constexpr int kHowStallsOpen = 92960;
     if (Closing())
         return;
-    m_leads = StreetEvent::Chalks() == 0;
-    if (!m_leads || Stall())
+    const bool paints = StreetEvent::Chalks() > 0;
+    const Ways helps = WhatHelps{.missing = {StreetEvent::kChalks, StreetEvent::kKing}}.All();
+    m_leads = !paints && !helps.Exist();
+    if (paints)
         return CloseAction([] { Street().Paint(); });
+    if (helps.Exist())
+        return CloseAction([helps] { helps.Lead(); });
+    if (Stall())
+        return CloseAction();
     if (Street().run->isCloseGetK)
         return ClickSetBtn();
     Hooks::showTip(kHowStallsOpen);

@@ -4,7 +4,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Texts.h"
@@ -144,13 +143,10 @@ void FireworksDlg::Fly() {
     }
 }
 
-// To a rocket that is ready, or to the stand that has more
 void FireworksDlg::ClickAct() {
     if (Closing())
         return;
     CloseAction();
-    if (auto rockets = Rockets(); !rockets.empty())
-        EventItems::LeadTo(rockets.front());
-    else if (Night().IsOpen())
-        Night().FindStand();
+    if (Night().IsOpen())
+        Night().Find();
 }

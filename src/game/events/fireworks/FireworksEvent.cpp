@@ -10,6 +10,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/KanFaItem.h"
 
 static Table<GiftRow> s_gifts("fireworksLevelList", "acitivtyExcel");
@@ -54,7 +55,8 @@ void FireworksEvent::Prepare(const ActivityServerInfo&) {
     LogInfo("kaiyanhua");
 }
 
-void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItemId)); }
+void FireworksEvent::LeadIn() { EventItems::Place(ToText(run->caiJiItemId)); }
+void FireworksEvent::Find() { WhatHelps{.taken = {kBest}, .source = [this] { LeadIn(); }}.Find(); }
 void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {

@@ -21,13 +21,12 @@ public:
     FireworksEvent();
 
     std::vector<Gift> OwnGifts() const override;
-    // Shows the stand; places it when there is none.
-    void FindStand() const;
+    void Find();
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
     void BoardStands() override;
-    void LeadIn() override { FindStand(); }
+    void LeadIn() override;
 
 private:
     void ChangeCaijiItem();

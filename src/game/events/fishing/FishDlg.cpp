@@ -99,7 +99,7 @@ void FishDlg::Refresh() {
     At<ProgressPicture>("view/shore/line/carp").Show(float(Lake().Points()) / float(Lake().Gifts().back().needed));
 }
 
-// Without a rod it leads to where they come from.
+// Without a rod it leads to what makes one.
 void FishDlg::ClickCast() {
     auto rods = FishEvent::Rods();
     if (Closing())
@@ -112,7 +112,7 @@ void FishDlg::ClickCast() {
     else
         CloseAction();
     if (rods.empty() && Lake().IsOpen())
-        Lake().FindSpot();
+        Lake().Find();
 }
 
 void FishDlg::ClickBucket() {

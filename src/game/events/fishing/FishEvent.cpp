@@ -10,6 +10,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
@@ -53,7 +54,14 @@ FishEvent::FishEvent()
 
 std::vector<GiftTrack::Gift> FishEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
-void FishEvent::FindSpot() const { EventItems::Place(kSpot); }
+void FishEvent::LeadIn() { EventItems::Place(kSpot); }
+// A net doesn't stay for long, and has parts of big rods.
+void FishEvent::Find() {
+    WhatHelps{.missing = {kBigRod, kRod, kNet}, .source = [this] {
+        Object* net = ItemCreateManager::Instance()->GetItemByItemId(kNet);
+        net ? EventItems::LeadTo(net) : LeadIn();
+    }}.Find();
+}
 void FishEvent::BoardStands() { EventItems::Restore(kSpot); }
 
 // A small rod catches a sprat or a perch, a big one always a carp.

@@ -27,7 +27,7 @@ public:
     FishEvent();
 
     std::vector<Gift> OwnGifts() const override;
-    void FindSpot() const;
+    void Find();
     // Those on the map that are ready to be used
     static std::vector<Object*> Rods();
     // In points
@@ -39,7 +39,7 @@ protected:
     // Not before the last catch has been seen
     bool IsDone() const override { return run && Points() >= Gifts().back().needed && !m_catch; }
     void BoardStands() override;
-    void LeadIn() override { FindSpot(); }
+    void LeadIn() override;
 
 private:
     void Caught(const std::string& rod, std::vector<int>& fish);

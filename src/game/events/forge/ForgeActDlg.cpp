@@ -238,7 +238,7 @@ void ForgeActDlg::ClickAct() {
     const int points = Smith().run->curTask->rewardJf;
     const std::vector<std::string> forged = Smith().Forges();
     if (!Smith().HandIn()) {
-        Smith().FindSmithy();
+        Smith().Find();
         return CloseAction();
     }
     Sounds::Play("gnome_build");

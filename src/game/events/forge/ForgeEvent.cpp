@@ -12,6 +12,7 @@
 #include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/story/Stories.h"
@@ -150,7 +151,8 @@ void ForgeEvent::Ending() {
     run.Save();
 }
 
-void ForgeEvent::FindSmithy() const { EventItems::Place(kSmithy); }
+void ForgeEvent::LeadIn() { EventItems::Place(kSmithy); }
+void ForgeEvent::Find() { WhatHelps{.asked = Needs(), .source = [this] { LeadIn(); }}.Find(); }
 
 // It lands where one sees it: whoever comes back may be welcomed first.
 void ForgeEvent::BoardStands() {

@@ -48,11 +48,11 @@ public:
     bool HasToTell() const;
     // Puts down what he has forged, as much as there is room for.
     void DropKuang();
-    void FindSmithy() const;
+    void Find();
 
 protected:
     void Prepare(const ActivityServerInfo&) override { SetForgeCurTask(); }
-    void LeadIn() override { FindSmithy(); }
+    void LeadIn() override;
     void BoardStands() override;
     void Ending() override;
 

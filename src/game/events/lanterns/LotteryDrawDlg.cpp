@@ -119,10 +119,10 @@ Task LotteryDrawDlg::Chirp() {
         Sounds::Play("crickets");
 }
 
-// To a wish that waits, or else to where tickets come from
+// To a wish that waits, or else to more tickets
 void LotteryDrawDlg::OnDestroy() {
     if (Night().IsOpen() && !LeadBackTo(LotteryDrawEvent::kWishes) && Night().run->quanNum < 1)
-        LeadBackTo(LotteryDrawEvent::kStalls);
+        LeadBack([] { Night().Find(); });
 }
 
 void LotteryDrawDlg::Refresh() {

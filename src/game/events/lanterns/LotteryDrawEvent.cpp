@@ -5,12 +5,14 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
@@ -34,7 +36,7 @@ LotteryDrawEvent::LotteryDrawEvent()
                  .undelivered = {"12502", "12503", "12504", "12505", "12506", "12507"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
     run.onRead.Add([this] { Mend(); });
-    EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
+    EventItems::HandIn({kLantern, ToText(kTicket)}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
     EventItems::Explain({"271"}, "LotteryDrawShowDlg", 0);
     EventItems::Explain({"272"}, "LotteryDrawShowDlg", 3);
 }
@@ -70,7 +72,11 @@ int LotteryDrawEvent::ChooseRoute() {
     return route;
 }
 
-void LotteryDrawEvent::FindTickets() const { EventItems::Place(kStall); }
+void LotteryDrawEvent::LeadIn() { EventItems::Place(kStall); }
+void LotteryDrawEvent::Find() {
+    if (IsOpen())
+        WhatHelps{.taken = {ToText(kTicket), kLantern}, .source = [this] { LeadIn(); }}.Find();
+}
 void LotteryDrawEvent::BoardStands() { EventItems::Restore(kStall); }
 
 // All lanterns that were freed rise over the land once more, each in its colour.

@@ -37,7 +37,7 @@ struct LotteryDrawData {
 class LotteryDrawEvent : public PassEvent<LotteryDrawData>, public ButtonCount {
 public:
     static constexpr int kId = 57, kTicket = 12515;
-    static constexpr const char *kStall = "12501", *kStalls = "269", *kWishes = "270";
+    static constexpr const char *kStall = "12501", *kStalls = "269", *kWishes = "270", *kLantern = "12514";
 
     static LotteryDrawEvent& Instance();
     LotteryDrawEvent();
@@ -60,12 +60,12 @@ public:
     Drawn Draw();
 
     static const std::vector<Rec<LotteryDrawRewardInfo>>& Flowers();
-    void FindTickets() const;
+    void Find();
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
     void BoardStands() override;
-    void LeadIn() override { FindTickets(); }
+    void LeadIn() override;
     void Ending() override;
     std::vector<ItemReawrdInfo> Left() const override { return {{kTicket, run->quanNum}}; }
 

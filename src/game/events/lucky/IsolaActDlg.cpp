@@ -87,7 +87,7 @@ void IsolaActDlg::EndOfTrail() {
         ask();
 }
 
-// Without tickets it leads to where they come from.
+// Without tickets it leads to more.
 void IsolaActDlg::ClickStep() {
     if (Closing() || !Lucky().HasRun())
         return;
@@ -96,7 +96,7 @@ void IsolaActDlg::ClickStep() {
     if (Lucky().CanStep())
         return void(TrailReward::Open(Lucky()));
     if (Lucky().IsOpen())
-        Lucky().FindSource();
+        Lucky().Find();
     CloseAction();
 }
 

@@ -8,6 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/GetHeadPanel.h"
@@ -18,8 +19,9 @@ static Table<ChosenGiftRow> s_gifts("isolaActLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<IsolaActEvent>();
-// A whole island gives presents for some days.
-static const bool s_class = ItemCreateManager::items.OfIds({"10528"}, Use<HourLimitItem>);
+constexpr const char* kIsland = "10528";
+// It gives presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({kIsland}, Use<HourLimitItem>);
 
 IsolaActEvent& IsolaActEvent::Instance() {
     static IsolaActEvent event;
@@ -54,9 +56,10 @@ std::vector<GiftTrack::Gift> IsolaActEvent::OwnGifts() const { return GiftsOf(s_
 
 // The trail
 
-void IsolaActEvent::FindSource() const {
+void IsolaActEvent::LeadIn() { EventItems::Place(kIdol); }
+void IsolaActEvent::Find() {
     if (IsOpen())
-        EventItems::Place(kIdol);
+        WhatHelps{.taken = {kTicket}, .missing = {kIsland}, .source = [this] { LeadIn(); }}.Find();
 }
 void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 

@@ -40,7 +40,7 @@ public:
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
     Words Speaks() const override { return {.firstPick = "isIsolaActGuid"}; }
-    void FindSource() const override;
+    void Find() override;
     // Also when time is up: tickets that are left can be spent until the player has said good-bye.
     bool IsWalkable() const override { return HasRun(); }
     void StartOver();
@@ -52,7 +52,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }
-    void LeadIn() override { FindSource(); }
+    void LeadIn() override;
     void BoardStands() override;
 
     Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }

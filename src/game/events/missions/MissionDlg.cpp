@@ -193,7 +193,7 @@ void MissionPlaces::Save(int place) {
 
 void MissionDlg::ClickGoBtn() {
     if (Mission().IsOpen())
-        Mission().FindSource();
+        Mission().Find();
     CloseAction();
 }
 

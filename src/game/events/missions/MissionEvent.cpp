@@ -9,6 +9,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/events/missions/MissionSite.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -124,6 +125,10 @@ void MissionEvent::FindSource(bool isAsked) const {
         isAsked ? EventItems::LeadTo(item) : EventItems::PointOut(item);
     else if (auto source = Scene::Find<MissionSource>())
         source->LeadTo(isAsked);
+}
+
+void MissionEvent::Find() const {
+    WhatHelps{.taken = {m_kind.tool}, .source = [this] { FindSource(); }}.Find();
 }
 
 void MissionEvent::UseTools(BaseItem& tapped) {

@@ -49,8 +49,9 @@ public:
     void UseTools(BaseItem& tapped);
     // What gives parts has been used up, or was taken away.
     bool NeedsSource() const;
-    // Leads to what helps on: a tool, or what gives its parts.
+    // Leads to a tool, or to what gives its parts.
     void FindSource(bool isAsked = true) const;
+    void Find() const;
     // The last place is mended. A ship stays in the bay, for everybody to see.
     void Thank();
 

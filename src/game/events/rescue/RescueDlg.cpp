@@ -34,13 +34,13 @@ private:
     void ShowCares();
     void ShowTrade();
     int Asked() const;
-    void Find();
     Token& TokenOf(int care) const { return At<Token>("view/cares/" + ToText(care + 1)); }
     RescueEvent& Rescue() const { return RescueEvent::Of(event); }
 
     Ref<Host> m_friend = Child("view/friend/host");
     Ref<ActButton> m_trade = Child("view/act");
     int m_asked = -1;  // the one that the player has chosen
+    bool m_finds = false;
 };
 
 // The animal on the map, with what it asks for. It grows, or gets livelier, from step to step, and is glad of each.
@@ -81,11 +81,11 @@ void RescueDlg::PanelInit() {
         SideButtons::PointAt(&m_trade->Owner());
 }
 
-// And then where it all comes from.
+// And then where it all comes from, but for who has asked for something.
 void RescueDlg::OnDestroy() {
     auto* board = ItemCreateManager::Instance();
     Object* source = board && Rescue().IsOpen() ? board->GetItemByItemId(Rescue().GetKind().source) : nullptr;
-    if (source && Rescue().IsNew(&SaveDragonInfo::kuangJt))
+    if (source && !m_finds && Rescue().IsNew(&SaveDragonInfo::kuangJt))
         EventItems::LeadTo(source);
 }
 
@@ -142,23 +142,23 @@ void RescueDlg::ClickCare(int care) {
     m_friend->Say(Texts::Of(task.desc));
     if (task.state != SaveDragonRewardInfo::Pending || !Rescue().IsOpen())
         return;
-    if (Asked() == care)
-        return Find();
-    m_asked = care;
-    ShowCares();
-}
-
-void RescueDlg::Find() {
-    Rescue().FindSource();
+    m_finds = Asked() == care;
+    if (!m_finds) {
+        m_asked = care;
+        return ShowCares();
+    }
+    Rescue().Find(task);
     CloseAction();
 }
 
 void RescueDlg::ClickChangeBtn() {
     if (Closing() || !Rescue().Swaps())
         return;
-    if (!Rescue().Swap())
-        return Find();
-    Sounds::Play("get_duihuanhuobi");
+    m_finds = !Rescue().Swap();
+    if (m_finds)
+        Rescue().FindWished();
+    else
+        Sounds::Play("get_duihuanhuobi");
     CloseAction();
 }
 

@@ -14,6 +14,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/SpentItem.h"
@@ -139,7 +140,7 @@ void RescueEvent::Begun() {
     }
 }
 
-void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
+void RescueEvent::LeadIn() { EventItems::Place(m_kind.source); }
 void RescueEvent::BoardStands() {
     EventItems::Restore(m_kind.source);
     LookForWish();
@@ -199,6 +200,11 @@ void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
     SaveTrack();
 }
 
+// Towards the last thing, too: the source seldom gives the first ones.
+void RescueEvent::Find(const SaveDragonRewardInfo& task) {
+    WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .missing = {task.icon, Tasks().back()->icon}, .source = [this] { LeadIn(); }}.Find();
+}
+
 void RescueEvent::PayRest() {
     for (const auto& task : Tasks())
         if (task->state == SaveDragonRewardInfo::Done)
@@ -231,6 +237,8 @@ int RescueEvent::Held() const {
     auto* board = ItemCreateManager::Instance();
     return board ? board->GetItemNumById(run->curTaskItem) : 0;
 }
+
+void RescueEvent::FindWished() { WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .source = [this] { LeadIn(); }}.Find(); }
 
 // Everybody sees it on the map.
 bool RescueEvent::Swap() {

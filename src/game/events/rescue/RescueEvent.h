@@ -66,12 +66,13 @@ public:
     int TaskCompState() const;  // how many are done
     bool AllHelped() const { return TaskCompState() == int(Tasks().size()); }
     void ClaimTask(SaveDragonRewardInfo& task);
+    void Find(const SaveDragonRewardInfo& task);
     // As long as it isn't saved it swaps.
     bool Swaps() const;
     bool Wants(const ItemInfo& info) const { return Swaps() && info.itemId == run->curTaskItem; }
     int Held() const;
     bool Swap();
-    void FindSource() const;
+    void FindWished();
     // Hints come once in a run: true when this one hasn't come yet.
     bool IsNew(int SaveDragonInfo::*hint);
 
@@ -82,7 +83,7 @@ protected:
     bool IsDone() const override { return run && AllTaken(); }
     void Begun() override;
     void BoardStands() override;
-    void LeadIn() override { FindSource(); }
+    void LeadIn() override;
     void PayRest() override;
 
 private:

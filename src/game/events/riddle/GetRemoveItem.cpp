@@ -81,12 +81,12 @@ void GetRemoveItem::Bring(const std::string& way, int brooms) {
     }
 }
 
-// Back to the land, where the hill stands
+// Back to the land, where trees bear them
 void GetRemoveItem::ClickGoBack() {
     if (Closing())
         return;
     CloseAction([] {
         if (auto pot = Scene::Find("MagicDlg"))
-            pot->Get<BaseDialog>()->CloseAction([] { Indigo().LeadIn(); });
+            pot->Send("FindBroom");
     });
 }

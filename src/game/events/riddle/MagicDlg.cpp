@@ -11,6 +11,7 @@
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/calendar/ChainRow.h"
+#include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/calendar/ShownLater.h"
@@ -39,6 +40,8 @@ class MagicDlg : public BaseDialog {
 public:
     void InitUI() override;
     void PanelInit() override;
+    void OnDestroy() override;
+    void FindBroom();
     void ClickColour(int colour);
     void ClickSlot(int slot);
     void ClickRemoveItem();
@@ -72,6 +75,7 @@ private:
     Ref<Object> m_choices = Child("view/choices"), m_bubbles = Child("view/hut/hidden"), m_pot = Child("view/hut/pot");
     Ref<Object> m_indigo = Child("view/hut/host/picture");
     ShownLater& m_later = Owner().Add<ShownLater>();
+    const char* m_sought = MagicEvent::kCherry;  // on the land
     int m_givenBack = 0;  // cherries that are the player's already and still have to fly
 };
 
@@ -81,7 +85,7 @@ public:
     void InitUI() override;
 };
 }
-COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward);
+COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward, FindBroom);
 COMPONENT(MagicReward, PassTrackDlg);
 
 // Her robe takes the colour that was found last. She never notices.
@@ -120,7 +124,7 @@ void MagicReward::InitUI() {
 }
 
 // The second level's, once the first one has been celebrated
-static Sought<Object> FindBroom() {
+static Sought<Object> BroomToShow() {
     auto dialog = Scene::Find("MagicDlg");
     return dialog && Indigo().run->level > 1 && dialog->Get<MagicDlg>()->MayPlay() ? dialog->Find("view/broom") : nullptr;
 }
@@ -130,7 +134,7 @@ static Guide& Lesson() {
     constexpr int kCherryInvites = 8252, kBroomSweeps = 8249;
     static Guide guide(Guide::Kept(MagicEvent::kLesson), [] { return Indigo().IsOpen(); }, {
         {.mark = 1, .find = [] { return Scene::Find("MagicDlg/view/choices/" + ToText(Indigo().run->allList.front())); }, .text = kCherryInvites, .arrow = GuideBase::kAbove},
-        {.mark = 2, .find = FindBroom, .text = kBroomSweeps}});
+        {.mark = 2, .find = BroomToShow, .text = kBroomSweeps}});
     return guide;
 }
 
@@ -152,6 +156,17 @@ void MagicDlg::InitUI() {
 void MagicDlg::PanelInit() {
     if (Indigo().IsOpen() && !Indigo().HasReward() && !Indigo().IsLesson() && Indigo().run->level == 1 && Indigo().Riddle().FreeSlot() == 0)
         SideButtons::PointAt(m_choices->ChildAt(0));
+}
+
+// Who has no cherry left, or looks for a broom, is led to more.
+void MagicDlg::OnDestroy() {
+    if (Indigo().IsOpen() && (m_sought == MagicEvent::kBroom || Indigo().run->guoshiNum < 1))
+        LeadBack([sought = m_sought] { Indigo().Find(sought); });
+}
+
+void MagicDlg::FindBroom() {
+    m_sought = MagicEvent::kBroom;
+    CloseAction();
 }
 
 void MagicDlg::Encourage() {

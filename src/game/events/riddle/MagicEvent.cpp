@@ -10,6 +10,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WhatHelps.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MaxMineraItem.h"
@@ -39,7 +40,7 @@ MagicEvent::MagicEvent()
     : PassEvent({.order = 55, .ids = {kId}, .length = 2 * Clock::kDay, .window = 151200, .needsCell = true, .dialog = "OpenMagicDlg",
                  .popup = 64, .story = 3940, .rest = "MagicEndDlg", .button = "magicBtn", .place = 55, .changed = {"264", "265", "266"}},
                 "magicdata", {97, "magicData"}),
-      m_trees({"12105"}, "magicdropinfo", {98, "magicDropList"}, GrowCherries) {
+      m_trees({kTree}, "magicdropinfo", {98, "magicDropList"}, GrowCherries) {
     run.onRead.Add([this] {
         if (run && !Riddle().IsWhole()) {
             --run->level;
@@ -161,6 +162,11 @@ bool MagicEvent::BuyBrooms(bool forGems) {
     ++bought;
     UpdateGuoshiNum(kBroom, forGems ? kForGems : kForCoins);
     return true;
+}
+
+void MagicEvent::Find(const std::string& item) {
+    if (IsOpen())
+        WhatHelps{.taken = {item}, .opened = {kTree}, .missing = {kTree}, .source = [this] { LeadIn(); }}.Find();
 }
 
 // The big mine by the lake gives cherry stones as long as the pot is open.

@@ -53,7 +53,7 @@ struct MagicData {
 class MagicEvent : public PassEvent<MagicData>, public ButtonCount {
 public:
     static constexpr int kId = 55, kAllColours = 8;  // the robe of who has won all seven levels
-    static constexpr const char *kCherry = "12106", *kBroom = "12107", *kLesson = "magicguid";
+    static constexpr const char *kCherry = "12106", *kBroom = "12107", *kTree = "12105", *kLesson = "magicguid";
 
     static MagicEvent& Instance();
     MagicEvent();
@@ -84,9 +84,11 @@ public:
     int GetCdLeftTime() const;
     void TakeVideoBroom();
     bool BuyBrooms(bool forGems);
-    void LeadIn() override;
+    // Leads to more cherries or brooms.
+    void Find(const std::string& item);
 
 protected:
+    void LeadIn() override;
     std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(kCherry), run->guoshiNum}, {ToInt(kBroom), run->removeItemNum}}; }
     void Prepare(const ActivityServerInfo&) override;
 

@@ -31,6 +31,11 @@ static int WaitForAnimals(const std::string& house) {
     return least;
 }
 
+static bool HasAnimals(const std::string& house) {
+    const auto& stalls = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(house)->liveFarmsList;
+    return std::ranges::any_of(stalls, [](const auto& stall) { return stall->state != LivesFramsInfo::Empty; });
+}
+
 // Fields, and the houses of animals
 std::vector<std::string> Harvest::Places() const {
     std::vector<std::string> places;
@@ -48,6 +53,8 @@ std::string Harvest::Cell() const {
         if (isHarvest ? !m_goods.empty() && !Holds(m_goods, item.itemId) : !Holds(places, item.itemId))
             return {};
         const bool isField = item.kindType == ItemInfo::Field;
+        if (m_goods.empty() && !isHarvest && !isField && !HasAnimals(item.itemId))
+            return {};
         const int wait = isHarvest ? -1 : isField ? WaitForField(tile.localPos) : WaitForAnimals(item.itemId);
         grows |= wait < kNothingGrows;
         return CellRank(wait, 0);
@@ -66,7 +73,7 @@ int Harvest::LandOfOne() const {
     return 0;
 }
 
-// Nobody has to buy or clear land for whatever grows.
+// For whatever grows nobody has to buy or clear land, or to build a house.
 bool Harvest::Exists() const { return !Cell().empty() || (!m_goods.empty() && (!ForSale().empty() || LandOfOne() > 0)); }
 
 void Harvest::Lead() const {

@@ -176,14 +176,40 @@ Way Way::NewSite() {
     });
 }
 
+static bool HaveCommon(const std::vector<std::string>& some, const std::vector<std::string>& others) {
+    return std::ranges::any_of(some, [&](const std::string& id) { return Holds(others, id); });
+}
+
 // By chance, or because the next friend or statue wants them
 static bool MayLeave(const std::string& itemId, const std::vector<std::string>& goods) {
     std::set<int> drops;
     for (const auto& step : ProducerRows::GetKanFaInfoByItemId(itemId))
         drops.insert(step->dropId);
     return std::ranges::any_of(drops, [&](int dropId) {
-        const auto chance = DropRows::DropAllItemType(dropId), wanted = DropRows::DropMaterials(dropId);
-        return std::ranges::any_of(goods, [&](const std::string& id) { return Holds(chance, id) || Holds(wanted, id); });
+        return HaveCommon(goods, DropRows::DropAllItemType(dropId)) || HaveCommon(goods, DropRows::DropMaterials(dropId));
+    });
+}
+
+// What lies there many times is looked up once.
+template <class Ask>
+static auto OncePerKind(Ask ask) {
+    return [ask = std::move(ask), known = std::map<std::string, bool>()](const std::string& itemId) mutable {
+        auto [answer, isNew] = known.try_emplace(itemId);
+        if (isNew)
+            answer->second = ask(itemId);
+        return answer->second;
+    };
+}
+
+// A chest that offers this player some of them or may hold some, or an open one that has some left
+static Way ToChestWith(std::vector<std::string> items) {
+    return ToCell([items = std::move(items)] {
+        auto offers = OncePerKind([&](const std::string& chest) { return HaveCommon(ContentsOf(chest), items); });
+        return FirstCell([&](const MapTileInfo& tile, const ItemInfo&) -> std::optional<CellRank> {
+            const Rec<BoxStateInfo> open = BoxModel::Instance().GetBoxStateInfo(tile.localPos);
+            const bool has = open ? HaveCommon(open->dropList, items) : offers(tile.itemId) && !StaysClosed(tile);
+            return has ? std::optional(CellRank()) : std::nullopt;
+        });
     });
 }
 
@@ -195,19 +221,11 @@ static Way ToSource(std::vector<std::string> items, int kindType) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
             return item && CommonUtils::IsOfUse(*item);
         });
-        std::map<std::string, bool> gives;  // what stands there many times is looked up once
-        const auto mayGive = [&](const ItemInfo& item) {
-            if (item.kindType != kindType)
-                return false;
-            auto [known, isNew] = gives.try_emplace(item.itemId);
-            if (isNew)
-                known->second = MayLeave(item.itemId, goods);
-            return known->second;
-        };
+        auto mayLeave = OncePerKind([&](const std::string& source) { return MayLeave(source, goods); });
+        const auto mayGive = [&](const ItemInfo& item) { return item.kindType == kindType && mayLeave(item.itemId); };
         return CellWhere(mayGive, [&](const std::string& cell, const ItemInfo& item) {
             auto tree = KanFaModel::Instance().GetKanFaStateInfo(cell);
-            const bool hasSome = tree && std::ranges::any_of(tree->dropList, [&](const std::string& id) { return Holds(goods, id); });
-            return hasSome ? WaitFor(cell, item) : WaitForWork(cell, item);
+            return tree && HaveCommon(tree->dropList, goods) ? WaitFor(cell, item) : WaitForWork(cell, item);
         });
     });
 }
@@ -219,6 +237,7 @@ std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
         if (i + 1 < family.size())
             ways.push_back(Three(family[i]));
     }
+    ways.push_back(ToChestWith(family));
     for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
         ways.push_back(ToSource(family, kind));
     return ways;

@@ -182,7 +182,6 @@ TEST_F(ChristmasTest, ASparkLeavesASurprise) {
     }
 }
 
-// What two days bring for so much stamina a day. Tells designers how far players come.
 // It falls at once, or waits where it is until there is room, also after a restart.
 TEST_F(ChristmasTest, MergedSnowHasHadOneMoreThingInIt) {
     auto make = [] {
@@ -221,16 +220,18 @@ TEST_F(ChristmasTest, MergedSnowHasHadOneMoreThingInIt) {
     EXPECT_EQ(Owned()["1960"], flying + 1) << "the snow has melted before it could fall";
 }
 
+// What two days bring for so much stamina a day. Tells designers how far players come.
 TEST_F(ChristmasTest, TwoDaysAreWorthwhileForEverybody) {
+    constexpr size_t kRuns = 301, kMiddle = kRuns / 2;
     struct { const char* who; int stamina, gifts; } const kPlayers[] = {{"casual", 180, 5}, {"eager", 720, 8}};
     Land();
     for (const auto& player : kPlayers) {
         std::vector<int> gifts;
-        for (int run = 0; run < 15; ++run)
+        for (size_t run = 0; run < kRuns; ++run)
             gifts.push_back(PlayTwoDays(player.stamina));
         std::ranges::sort(gifts);
-        std::printf("%s: gift %d, %d at least, %d at most\n", player.who, gifts[7], gifts.front(), gifts.back());
-        EXPECT_GE(gifts[7], player.gifts);
+        std::printf("%s: gift %d, %d at least, %d at most\n", player.who, gifts[kMiddle], gifts.front(), gifts.back());
+        EXPECT_GE(gifts[kMiddle], player.gifts);
     }
 }
 

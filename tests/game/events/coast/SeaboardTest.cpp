@@ -176,6 +176,39 @@ TEST_F(SeaboardTest, ItLeadsToWhatTheShoreWaitsForBeforeAnyRubble) {
     EXPECT_TRUE(leadsTo(thing));
 }
 
+TEST_F(SeaboardTest, NobodyIsAskedForStaminaWhileItsPiecesLieThere) {
+    Begin(SeaboardEvent::kOnce);
+    Store::SetInt("coastSteps2001", 3);
+    Play(1);
+    Board().RemoveAllItemById("11301");
+    const auto asksForStamina = [] {
+        Coast().Open();
+        Play(1);
+        const bool asks = Scene::Find("SeaboardDlg")->Find("view/task")->Active();
+        Close("SeaboardDlg");
+        return asks;
+    };
+    const auto find = [] { Coast().FindMine(); };
+    const auto put = [](const char* id) { return Board().CreateItemByPosition(id, {})->Get<BaseItem>(); };
+    put("11321");
+    put("11321");
+    EXPECT_EQ(LeadsTo(find), "") << "to the airship";
+    EXPECT_TRUE(asksForStamina());
+    put("11321");
+    EXPECT_EQ(LeadsTo(find), "11321");
+    EXPECT_FALSE(asksForStamina());
+    Board().RemoveAllItemById("11321");
+    BaseItem* piece = put("11323");
+    const auto site = BuildModel::Instance().CreateBuildInfo(*piece->Info(), piece->Tile()->localPos);
+    for (int state : {BuildInfo::Running, BuildInfo::Waiting}) {
+        site->state = state;
+        EXPECT_EQ(LeadsTo(find), "11323") << state;
+        EXPECT_FALSE(asksForStamina());
+    }
+    BuildModel::Instance().RemoveBuildInfo(site);
+    EXPECT_EQ(LeadsTo(find), "") << "one alone doesn't help";
+}
+
 TEST_F(SeaboardTest, WhatIsBuiltStaysForGood) {
     Begin(SeaboardEvent::kOnce);
     TakePicture("before");

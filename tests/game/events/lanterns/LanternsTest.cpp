@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
+#include "game/ui/BaseDialog.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
 
@@ -167,6 +168,25 @@ TEST_F(LanternsTest, AFingerDrawsAndOneLanternFlies) {
     TapOn("LotteryDraw/view/state/points");
     Play(1);
     TakePicture("tale");
+}
+
+TEST_F(LanternsTest, WhoHasNoTicketsIsLedToMoreAndToTheStallLast) {
+    const auto leave = [this] {
+        event.Open();
+        Play(1);
+        Scene::Find("LotteryDraw")->Get<BaseDialog>()->CloseAction();
+    };
+    event.run->quanNum = 0;
+    LeadsTo(leave);  // the stall comes down from the sky
+    EXPECT_EQ(LeadsTo(leave), LotteryDrawEvent::kStall);
+    for (const auto& [thing, count] : {std::pair("12513", 3), {LotteryDrawEvent::kLantern, 1}, {"12515", 1}, {"12502", 1}}) {
+        for (int i = 0; i < count; ++i)
+            ItemCreateManager::Instance()->CreateItemByPosition(thing, {});
+        EXPECT_EQ(LeadsTo(leave), thing) << "before all that came earlier";
+    }
+    event.run->quanNum = 1;
+    ItemCreateManager::Instance()->RemoveAllItemById("12502");
+    EXPECT_EQ(LeadsTo(leave), "") << "who has one needs no other";
 }
 
 TEST_F(LanternsTest, DamagedLanternsAreHungAnew) {

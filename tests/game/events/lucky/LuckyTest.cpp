@@ -104,12 +104,14 @@ TEST_F(LuckyTest, AfterAVideoTheBestBallIsTheirsHoweverTheyLeave) {
         event.run->getChangePro = {event.Steps()[0]->id};
         event.run->changeItemNum = 1;
         const ItemReawrdInfo best = Trail::RewardsOf(*event.Steps()[1]).front();
-        TrailReward::Open(event);
-        Play(1);
-        Random::Seed(1);
-        TapOn("TrailReward/view/balls/place1/ball");
-        Play(1.5f);
-        ASSERT_TRUE(Scene::Find("TrailReward/view/btns/againbtn")) << "the first one was the best";
+        for (int pick = 0; pick < 50 && !Scene::Find("TrailReward/view/btns/againbtn"); ++pick) {  // until it isn't the best one
+            Close("TrailReward");
+            TrailReward::Open(event);
+            Play(1);
+            TapOn("TrailReward/view/balls/place1/ball");
+            Play(1.5f);
+        }
+        ASSERT_TRUE(Scene::Find("TrailReward/view/btns/againbtn"));
         TapOn("TrailReward/view/btns/againbtn");
         for (int i = 0; i < 200; ++i) {
             Device::Current()->Step();

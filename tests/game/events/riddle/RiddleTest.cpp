@@ -9,6 +9,7 @@
 #include "game/core/GameData.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
@@ -247,6 +248,35 @@ TEST_F(RiddleTest, ColoursComeInTheOrderInWhichAQuickHandInvitesThem) {
     Play(1);
     invite(row.back());
     EXPECT_EQ(event.run->guoshiNum, cherries - 1);
+}
+
+TEST_F(RiddleTest, WhoHasNoCherriesOrLooksForABroomIsLedToMoreAndToTheHillLast) {
+    const auto leave = [this] {
+        event.Open();
+        Play(1);
+        Scene::Find("MagicDlg")->Get<BaseDialog>()->CloseAction();
+    };
+    const auto goForBrooms = [this] {
+        event.Open();
+        Play(1);
+        DialogManager::Open("MagicGetRemoceItem");
+        Play(1);
+        Scene::Find("MagicGetRemoceItem")->Send("ClickGoBack");
+    };
+    const auto hill = [] { return Scene::Find("MaxmineraItem")->Find("jianTou"); };
+    EXPECT_EQ(LeadsTo(leave), "");
+    EXPECT_FALSE(hill()) << "there are cherries left";
+    event.run->guoshiNum = 0;
+    EXPECT_EQ(LeadsTo(leave), "");
+    EXPECT_TRUE(hill());
+    for (const auto& [thing, count] : {std::pair("12103", 3), {"12104", 3}, {MagicEvent::kTree, 1}, {MagicEvent::kCherry, 1}}) {
+        for (int i = 0; i < count; ++i)
+            ItemCreateManager::Instance()->CreateItemByPosition(thing, {});
+        EXPECT_EQ(LeadsTo(leave), thing) << "before all that came earlier";
+    }
+    EXPECT_EQ(LeadsTo(goForBrooms), MagicEvent::kTree);
+    ItemCreateManager::Instance()->CreateItemByPosition(MagicEvent::kBroom, {});
+    EXPECT_EQ(LeadsTo(goForBrooms), MagicEvent::kBroom);
 }
 
 TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {

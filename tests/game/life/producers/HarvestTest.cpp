@@ -102,6 +102,9 @@ TEST_F(HarvestTest, WhereNothingGrowsTheWayLeadsOn) {
     EXPECT_FALSE(Harvest({kWheat}).Exists());
     std::erase(player().openMapTypeList, 4);
     EXPECT_TRUE(Harvest({kWheat}).Exists()) << "clouds hide one";
+    cow->state = LivesFramsInfo::Empty;
+    EXPECT_FALSE(Harvest().Exists()) << "an empty barn gives nothing";
+    EXPECT_EQ(Next({kMilk}), ItemIds::cowShed) << "but milk will come from there";
     Board().RemoveAllItemById(ItemIds::cowShed);
     Frames(2);
     EXPECT_FALSE(Harvest().Exists()) << "no errand asks for it";

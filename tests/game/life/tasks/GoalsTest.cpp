@@ -14,6 +14,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/FellingItem.h"
+#include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
@@ -557,6 +558,24 @@ TEST_F(GoalsTest, EachWishLeadsToTheTreeThatServesIt) {
     EXPECT_EQ(Way::Work().cell(), full) << "one tap, and a worker can go there";
     const std::string rich = PutWork("1310", KanFaStateInfo::Idle);
     EXPECT_EQ(Way::Work().cell(), rich);
+}
+
+TEST_F(GoalsTest, AChestThatHasPartsComesAfterWhatMergesAndBeforeTreesAndRocks) {
+    constexpr int kSecondStatue = 30490;
+    constexpr const char *kBox = "2146", *kMagicChest = "1720", *kPart = "440", *kRock = "1270";
+    player().roleLevel = 2;
+    PutAlone({{"490", 1}, {kRock, 1}, {kMagicChest, 1}});
+    EXPECT_EQ(GoalOf(kSecondStatue), kRock) << "the chest has no such thing";
+    PutAlone({{"490", 1}, {kRock, 1}, {kBox, 1}});
+    EXPECT_EQ(GoalOf(kSecondStatue), kBox);
+    const std::string cell = ItemCreateManager::Instance()->GetItemByItemId(kBox)->Get<BaseItem>()->Tile()->localPos;
+    const auto open = std::make_shared<BoxStateInfo>(BoxStateInfo{cell, kBox, {"1960"}});
+    BoxModel::Instance().AddToBoxList(open);
+    EXPECT_EQ(GoalOf(kSecondStatue), kRock) << "all of them have come out";
+    open->dropList.push_back(kPart);
+    EXPECT_EQ(GoalOf(kSecondStatue), kBox) << "but for one";
+    PutAlone({{"490", 1}, {kBox, 1}, {kPart, 3}});
+    EXPECT_EQ(GoalOf(kSecondStatue), kPart);
 }
 
 TEST_F(GoalsTest, ChestsAreSoughtOnTheLandThenAboardThePlaneAndThenInTheShop) {

@@ -198,14 +198,19 @@ TEST_F(ZooPanels, WhatWasEarnedElsewhereFliesIntoTheViewAsSoonAsItMayLand) {
         Frames(90);
         return View::ShownNow().Holds(Scene::Find("sceneFeiji")->Position().XY());
     };
+    auto isSeenFromAfar = [=] {  // from where none waits by chance
+        View::Main()->Owner().SetPosition({-8, 0});
+        return isSeen();
+    };
     Zoo()._level = 2;
     Hooks::toZoo("4011", 1);
     Enter();
-    EXPECT_FALSE(isSeen());
+    EXPECT_FALSE(isSeenFromAfar());
     Enter();
-    EXPECT_FALSE(isSeen());
+    EXPECT_FALSE(isSeenFromAfar());
     Zoo().SetExperience(Zoo().CountLevelExperience());
     EXPECT_TRUE(isSeen());
+    Settle();  // no other level comes while this one is being told
     ZooCargo::Instance().Remove(ZooCargo::Instance().List().front());
     Hooks::toZoo("4011", 1);
     Enter();

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/core/ItemReawrdInfo.h"
+#include "game/life/tasks/Ways.h"
+
+// Where an event's "Find" leads: first to what only waits for a tap or a builder, then to three that merge towards what is
+// missing, and last to where it all comes from, which costs stamina.
+//     WhatHelps{.taken = {kTicket}, .missing = {kIsland}, .source = [] { EventItems::Place(kIdol); }}.Find();
+struct WhatHelps {
+    std::vector<std::string> taken = {};     // by a tap; they are wanted most
+    std::vector<std::string> opened = {};    // a tap brings out what is in it, where there is room
+    std::vector<ItemReawrdInfo> asked = {};  // by all errands of the event: so many of them aren't merged away
+    std::vector<std::string> missing = {};   // in their order; by default what is asked for and doesn't lie there
+    std::function<void()> source = {};
+
+    std::vector<Way> All() const;  // none away from the main map
+    void Find() const { Ways(All()).Lead(); }
+};

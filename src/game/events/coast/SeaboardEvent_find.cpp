@@ -1,0 +1,75 @@
+#include <algorithm>
+#include <iterator>
+
+#include "engine/core/Strings.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/BuildModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/events/WhatHelps.h"
+#include "game/events/coast/SeaboardEvent.h"
+#include "game/land/ItemCreateManager.h"
+
+// The thing for the next part, or one that still waits for its builder
+static Object* Load(const ItemCreateManager& board, const std::string& itemId) {
+    if (Object* finished = board.GetBuildCompleteObj(itemId))
+        return finished;
+    const auto sites = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
+        return info.itemId == itemId && BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos)->state == BuildInfo::Waiting;
+    });
+    return sites.empty() ? nullptr : sites.front();
+}
+
+// That, or the heap
+static Object* NextThing(const std::string& load) {
+    const auto* board = ItemCreateManager::Instance();
+    if (!board)
+        return nullptr;
+    Object* thing = Load(*board, load);
+    return thing ? thing : board->GetItemByItemType(SeaboardEvent::kHeaps);
+}
+
+// To its pieces: those that merge, or wait for a builder, come before what somebody is building.
+static Ways ToPieces(const std::string& load) {
+    if (load.empty() || !ItemCreateManager::Instance())
+        return std::vector<Way>();
+    std::vector<Way> ways{Way::BuiltNow(load)};
+    std::ranges::copy(WhatHelps{.missing = {load}}.All(), std::back_inserter(ways));
+    std::ranges::transform(ItemRows::GetComposeChain(load), std::back_inserter(ways), Way::BuiltNow);
+    return ways;
+}
+
+static void LayBare(const Object* thing) {
+    if (auto airship = SeaboardEvent::Airship(); airship && thing)
+        airship->Send("LayBare", thing->Get<BaseMoveCtl>()->Home());
+}
+
+std::string SeaboardEvent::NextLoad() const {
+    const Rec<SeaboardRewardInfo> part = GetCurActivityPart();
+    return part ? ToText(part->needitemid) : "";
+}
+
+bool SeaboardEvent::NeedsStamina() const {
+    return Run().usetili < NeededTiLi() && !NextThing(NextLoad()) && !ToPieces(NextLoad()).Exist();
+}
+
+void SeaboardEvent::FindMine() const {
+    constexpr int kStillLoading = 8122;
+    const auto* board = ItemCreateManager::Instance();
+    if (Object* thing = NextThing(NextLoad())) {
+        LayBare(thing);
+        return EventItems::LeadTo(thing);
+    }
+    if (const Ways pieces = ToPieces(NextLoad()); pieces.Exist()) {
+        LayBare(board->GetItemByLocal(pieces.Goal()));
+        return void(pieces.Lead());
+    }
+    if (const auto airship = Airship())
+        EventItems::LeadTo(airship->Position());
+    if (Run().usetili < NeededTiLi())
+        Hooks::showTip(kStillLoading);
+    else if (board && !board->Map().hasIdleTile())
+        Hooks::showTip(Texts::boardIsFull);
+}
