@@ -57,7 +57,22 @@ protected:
                 return go;
         return nullptr;
     }
+    // "Tap an item, and all its twins come": of those that stay bright, one of which there are many.
+    static std::string UseMagnet() {
+        std::map<std::string, std::vector<Ref<Object>>> bright;
+        for (BaseItem* item : Scene::FindAll<BaseItem>())
+            if (item->orderAtRest > 0)
+                bright[item->Info()->itemId].emplace_back(&item->Owner());
+        const auto most = std::ranges::max_element(bright, {}, [](const auto& kind) { return kind.second.size(); });
+        if (most == bright.end())
+            return "";
+        Press(most->second.front(), {"MagnetUI/view/collbtn"});
+        Frames(120);
+        return "magnet for " + ToText(int(most->second.size())) + " " + most->first;
+    }
     static std::string AnswerPage() {
+        if (Scene::Find("Canvas/MagentPanel"))
+            return UseMagnet();
         for (const char* page : {"SettingDlg", "FollowPanel"})
             if (Scene::Find(page) && Introduce())
                 return page;
