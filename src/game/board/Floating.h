@@ -5,7 +5,7 @@
 #include "engine/input/Touch.h"
 
 // Something that floats above a map. A finger can push it aside, a tap opens it. What it drifts over in a lesson is the
-// lesson's: it takes no touch there, unless it is what the lesson shows.
+// lesson's: it takes no touch there, unless it is what the lesson shows. Nor does it before something at which an arrow points.
 class Floating : public Component, public Touchable {
 public:
     void OnHide() override;

@@ -147,6 +147,20 @@ TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
     EXPECT_TRUE(takes());
 }
 
+TEST_F(DragTest, WhatFloatsBeforeAnArrowsThingLeavesTheFingerToIt) {
+    Object* thing = Put("60", {0, 0});
+    Balloon& balloon = Object::Create("balloon")->Add<Balloon>();
+    balloon.Owner().SetPosition(thing->Position());
+    balloon.Owner().Add<Image>().SetPicture("skin/plus");
+    balloon.Owner().Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
+    const auto topmost = [&] { return &Collider::Topmost(thing->Position())->Owner(); };
+    EXPECT_EQ(topmost(), &balloon.Owner());
+    thing->Get<BaseItem>()->ShowJianTou(1);
+    EXPECT_EQ(topmost(), thing);
+    Frames(70);
+    EXPECT_EQ(topmost(), &balloon.Owner());
+}
+
 TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
     auto item = Put("60", {0, 0})->Get<BaseItem>();
     item->FlyToEndPos({2, 0});
