@@ -134,6 +134,7 @@ void BaseItem::ShowJianTou(float seconds) {
 void BaseItem::ShowLimitOpenTips() {
     if (Board().ShowWay(*this))
         return Sounds::Play("object_tap");
+    Hooks::showTip(Texts::clearFirst);
     Cell cell = Cell::Of(m_tileInfo->localPos);
     for (int ring = 1; ring < kFarthest; ++ring)
         if (auto tile = Board().Map().GetNeedOpenTile(cell, ring)) {
@@ -143,7 +144,6 @@ void BaseItem::ShowLimitOpenTips() {
             }
             break;
         }
-    Hooks::showTip(Texts::clearFirst);
     Sounds::Play("object_tap");
 }
 

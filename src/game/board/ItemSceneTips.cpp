@@ -114,13 +114,16 @@ void ItemSceneTips::UncoverFor(const Object& thing, const Ref<Object>& arrow) {
     if (Owner().LocalScale().x != 0)
         m_scale = Owner().LocalScale();
     Owner().SetLocalScale(0);
-    ComeBackAfter(arrow);
+    ComeBackAfter(arrow, &thing);
 }
 
 // The arrow may go before its time, with a tap or with what it points at.
-void ItemSceneTips::ComeBackAfter(const Ref<Object>& arrow) {
+void ItemSceneTips::ComeBackAfter(const Ref<Object>& arrow, const Ref<const Object>& thing) {
     constexpr float kLooks = 0.1f;
-    After(&Owner(), kLooks, [this, arrow] { arrow ? ComeBackAfter(arrow) : Owner().SetLocalScale(m_scale); }).SetId("aside", &Owner());
+    After(&Owner(), kLooks, [this, arrow, thing] {
+        const bool isSought = arrow || (thing && isSpokenOf(*thing));
+        isSought ? ComeBackAfter(arrow, thing) : Owner().SetLocalScale(m_scale);
+    }).SetId("aside", &Owner());
 }
 
 void ItemSceneTips::UpdateTileState() {

@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/draw/Image.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/core/Hook.h"
 
 // The bubble over a board item: what it will give or wants, or an hourglass while it is busy. It turns red when what it
 // gives would find no free cell. A finger on it is a finger on its item. Where several meet, the one that has something to
@@ -24,8 +25,10 @@ public:
     void SetCalls(bool calls);
     // An event makes more of what it tells.
     void SetFestive(bool festive);
-    // Away as long as an arrow stands there, and out of a finger's way, if it hides what the player is to find.
+    // Away as long as an arrow stands there or something speaks of it, and out of a finger's way, if it hides what the player is to
+    // find.
     void UncoverFor(const Object& thing, const Ref<Object>& arrow);
+    static inline Hook<bool(const Object& thing)> isSpokenOf;
     // A sign at its corner: a tick, or a dot
     void ShowDone() { ShowSign("check"); }
     void ShowGreen() { ShowSign("greenpoint"); }
@@ -34,7 +37,7 @@ public:
 
 private:
     float SeenThere() const;
-    void ComeBackAfter(const Ref<Object>& arrow);
+    void ComeBackAfter(const Ref<Object>& arrow, const Ref<const Object>& thing);
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();
     void ShowSign(const std::string& name);

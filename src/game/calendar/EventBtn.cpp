@@ -72,7 +72,10 @@ void EventBtn::UpdateView() {
         ShowCount(counts->Counted());
     Countdown& time = At<Countdown>("time");
     time.format = TimeUtil::FormaTimeToEntrance;
-    time.Until(Clock::Now() + shown->LeftTime());
+    time.Until(Clock::Now() + shown->ShownTime(), [=, this] {
+        if (shown->IsOpen())  // something else ends later
+            UpdateView();
+    });
 }
 
 void EventBtn::ShowCount(int count) {

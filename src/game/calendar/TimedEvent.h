@@ -85,6 +85,8 @@ public:
     virtual bool Calls() const { return HasReward(); }
     // Whether its button stands in the strip
     virtual bool ShowsButton() const { return IsOpen() || (HasRun() && HasReward()); }
+    // Seconds to which its button counts down
+    virtual int64_t ShownTime() const { return LeftTime(); }
     // The points that its button shows, and how many the next gift needs; 0 for none.
     virtual std::pair<int, int> Goal() const { return {}; }
     // Opens its dialog; none without a run. A run that is over stays until the player has closed this one and all that they

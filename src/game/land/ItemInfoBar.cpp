@@ -11,6 +11,7 @@
 #include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/SignTap.h"
 #include "game/board/ThreeAlike.h"
@@ -54,6 +55,10 @@ static const bool s_made = [] {
     SignTap::taken.Add([](const Object& sign) {
         if (auto item = sign.GetUp<BaseItem>())
             ItemInfoBar::Tell(item);
+    });
+    ItemSceneTips::isSpokenOf.Add([](const Object& thing) {
+        auto bar = Scene::Find<ItemInfoBar>();
+        return bar && bar->Item() && &bar->Item()->Owner() == &thing;
     });
     return true;
 }();

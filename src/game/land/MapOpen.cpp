@@ -14,6 +14,7 @@
 #include "engine/input/Rest.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/GroundTap.h"
 #include "game/core/CommondInfo.h"
@@ -26,6 +27,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OrbsToMerge.h"
@@ -118,18 +120,9 @@ void MapOpen::OnFriendCame(const EventData&) {
     Start(GoOn());
 }
 
-// Only when all has been told, and nothing is about to follow, may the next area call the camera. A story waits for the last coin;
-// what waits until the player rests isn't waited for.
+// Only when all has been told, and nothing is about to follow, may the next area call the camera. A story waits for the last coin.
 Task MapOpen::GoOn() {
-    constexpr double kQuiet = 1, kMost = 10;
-    const Ref<PopupQueue> queue = Scene::Find<PopupQueue>();
-    double free = Clock::Time();  // since when one sees the map
-    for (double quiet = free; Clock::Time() < quiet + kQuiet; co_await NextFrame()) {
-        if (PopupQueue::MapCovered())
-            free = quiet = Clock::Time();
-        else if (queue && !queue->DliListIsNull() && Clock::Time() < free + kMost)
-            quiet = Clock::Time();
-    }
+    co_await Until(PopupQueue::Quiet(1));
     --m_busy;
     ShowMarkers();
 }
@@ -222,18 +215,28 @@ static void ShowFriend(int role) {
         MapOpen::AskForFriend(role);
 }
 
+// A meal holds some, and a chest may hold a good part of what is missing.
+static const Object* WhatHoldsEnergy(int missing) {
+    const auto meals = ItemCreateManager::Instance()->Where([](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && tile.IsOpen() && TaskRows::GetOrderInfoByItemId(info.itemId);
+    });
+    return meals.empty() ? ChestWith(ItemIds::energy, float(missing) / 10) : meals.front();
+}
+
 // Experienced players get most of it from a button of the display, when it has one.
-static void ShowEnergy() {
+static void ShowEnergy(int missing) {
     constexpr int kExperienced = 11;
+    if (const Object* full = WhatHoldsEnergy(missing))
+        return ItemCreateManager::Instance()->ShowJianTou(full->Get<BaseItem>()->Tile()->localPos);
     bool experienced = GameData::Instance().playInfo->playerLevel >= kExperienced;
     if (!experienced || !Scene::Find("PrefabmainPanel")->SendNearest("ShowJianTou"))
         ItemCreateManager::Instance()->ShowJIantou();
 }
 
-static void Advise(Object& map, const std::string& text, void (*lead)()) {
+static void Advise(Object& map, const std::string& text, std::function<void()> lead) {
     constexpr float kRead = 1;
     UITipsManager::ShowUiTips(text, Tone::No);
-    After(&map, kRead, [=] {
+    After(&map, kRead, [lead = std::move(lead)] {
         if (FingersRestFor() > kRead - 0.1f)  // or the player is about something else
             lead();
     });
@@ -245,7 +248,7 @@ static void AskForEnergy(Object& map, int price) {
     const int missing = price - GameData::Instance().playInfo->nengLiang;
     const std::string lies = TellWhatLies(ItemIds::energy, (missing + 9) / 10);
     if (lies.empty())
-        Advise(map, Replace(Texts::Of(kMagicLifts), "|param1|", ToText(price)), ShowEnergy);
+        Advise(map, Replace(Texts::Of(kMagicLifts), "|param1|", ToText(price)), [=] { ShowEnergy(missing); });
     else if (LiesFree(ItemIds::energy) < missing && OrbsToMerge::Exist())
         Advise(map, Texts::Of(kMergeOrbs), OrbsToMerge::Show);
     else

@@ -1,6 +1,7 @@
 // Energy, coins, gems and drinks: what a tap takes up at once.
 
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/Pickups.h"
 
 #include "engine/assets/Layouts.h"
@@ -13,6 +14,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
+#include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -21,6 +23,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OpenWuxianTili.h"
 #include "game/net/AdManager.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/CollectGoldTips.h"
 #include "game/ui/Rewards.h"
 
@@ -161,6 +164,34 @@ int LiesFree(const std::string& currency) {
          }))
         sum += WorthOf(*item->Get<BaseItem>()->Info(), currency);
     return sum;
+}
+
+static float HeldBy(const Object& chest, const std::string& currency) {
+    const auto& item = *chest.Get<BaseItem>();
+    auto worth = [&](const std::string& id) {
+        const Rec<ItemInfo> info = ItemRows::GetItemInfoById(id);
+        return info ? float(WorthOf(*info, currency)) : 0;
+    };
+    float sum = 0;
+    if (const auto open = item.Board().Chests().GetBoxStateInfo(item.Tile()->localPos))
+        for (const std::string& id : open->dropList)
+            sum += worth(id);
+    else if (WhyClosed(item.Info()->itemId).empty())
+        for (const auto& [id, count] : DropRows::OnAverage(item.Info()->dropId))
+            sum += count * worth(id);
+    return sum;
+}
+
+Object* ChestWith(const std::string& currency, float least) {
+    Object* best = nullptr;
+    for (Object* chest : ItemCreateManager::Instance()->Where([](const MapTileInfo& tile, const ItemInfo& info) {
+             return !tile.limit && tile.IsOpen() && info.kindType == ItemInfo::Chest;
+         }))
+        if (const float held = HeldBy(*chest, currency); held >= least) {
+            best = chest;
+            least = held;
+        }
+    return best;
 }
 
 std::string TellWhatLies(const std::string& currency, int missing) {

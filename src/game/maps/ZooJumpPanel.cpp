@@ -33,7 +33,7 @@ bool ZooJumpPanel::Add(Card card) {
 }
 
 static const bool s_cards =
-    ZooJumpPanel::Add({"mainEnter", 0, ZooJumpPanel::None, [] { return true; }, [] {
+    ZooJumpPanel::Add({"mainEnter", 0, ZooJumpPanel::Home, [] { return true; }, [] {
         return CommondInfo::NameScene != "MainScene" && GameData::Instance().playInfo->CountTiLiEnough();
     }}) &&
     ZooJumpPanel::Add({"zooEnter", 20, ZooJumpPanel::Zoo, [] {

@@ -10,7 +10,7 @@
 class ZooJumpPanel : public BaseDialog {
 public:
     // A guide to a map that has just opened leads to its card.
-    enum Guide { None, Zoo, Island, Fairytown, Exploration };
+    enum Guide { None, Zoo, Island, Fairytown, Exploration, Home };
     struct Card {
         std::string layout;
         int order;

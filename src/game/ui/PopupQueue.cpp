@@ -346,6 +346,19 @@ static bool JustCame() {
     return Drawing::SceneSeenFor() < kLook;
 }
 
+PopupQueue::Quiet::Quiet(double seconds) : m_seconds(seconds), m_free(Clock::Time()), m_since(m_free) {}
+
+bool PopupQueue::Quiet::operator()() {
+    constexpr double kMost = 10;
+    const double now = Clock::Time();
+    const PopupQueue* queue = OfThisMap();
+    if (MapCovered())
+        m_free = m_since = now;
+    else if (queue && !queue->DliListIsNull() && now < m_free + kMost)
+        m_since = now;
+    return now >= m_since + m_seconds;
+}
+
 bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered() || JustCame(); }
 
 // What has no date and was left by the last visit, or came along with a greeting, answers nothing that the player does now.

@@ -57,6 +57,16 @@ public:
     bool IsInDlgList(int id) const;
     // Nothing is on the screen, or comes as soon as the player rests.
     bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
+    // Asked each frame, it says when one has seen the open map for so long and nothing is about to come by itself. What doesn't find
+    // its rest isn't waited for.
+    class Quiet {
+    public:
+        explicit Quiet(double seconds);
+        bool operator()();
+
+    private:
+        double m_seconds, m_free, m_since;  // since when one sees the map, and since when nothing is about to come
+    };
     static bool MapCovered();
     // By more than a lesson, a moment or the magnet, through which one sees it
     static bool MapHidden();

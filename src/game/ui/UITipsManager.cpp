@@ -58,28 +58,45 @@ static Object* Create(const std::string& desc) {
     return tips;
 }
 
+static void FadeAway(Object* tips, float seconds) {
+    Tweens::Kill(tips);
+    FadeTo(tips, 0, seconds).OnEnd([tips] { tips->Destroy(); });
+}
+
 static void RiseTo(float height, Object* tips) {
     Tweens::Kill(tips);
-    Sequence rise = Sequence::On(tips);
-    rise.Append(MoveLocalY(tips, height, 1.5f).SetEase(Ease::OutSine)).Append(FadeTo(tips, 0, 1));
-    rise.OnEnd([tips = Ref<Object>(tips)] { tips->Destroy(); });
+    MoveLocalY(tips, height, 1.5f).SetEase(Ease::OutSine).OnEnd([tips] { FadeAway(tips, 1); });
 }
 
 namespace {
-// The map brings what a tip speaks of into the middle, with an arrow over it: the tip makes room for both.
+// The map brings what the newest tip speaks of into the middle, with an arrow over it: the tip makes room for both. One that has done
+// so before speaks of what isn't seen any more, and leaves it the place.
 class RisingTip : public Component {
 public:
-    void OnShow() override { EventManager::addEventListener(EventType::MOVECAMERA, {this, &RisingTip::OnMapMoves}); }
+    void OnShow() override {
+        s_newest = this;
+        EventManager::addEventListener(EventType::MOVECAMERA, {this, &RisingTip::OnMapMoves});
+    }
     void OnHide() override { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &RisingTip::OnMapMoves}); }
 
 private:
-    void OnMapMoves(const EventData&) {
-        constexpr float kAboveArrow = 190;
-        RiseTo(kAboveArrow, &Owner());
-    }
+    void OnMapMoves(const EventData&);
+
+    static inline Ref<RisingTip> s_newest;
+    bool m_isAbove = false;
 };
 }
 COMPONENT(RisingTip, Component);
+
+void RisingTip::OnMapMoves(const EventData&) {
+    constexpr float kAboveArrow = 190, kLeaves = 0.2f;
+    if (s_newest == this) {
+        m_isAbove = true;
+        RiseTo(kAboveArrow, &Owner());
+    } else if (m_isAbove) {
+        FadeAway(&Owner(), kLeaves);
+    }
+}
 
 static void Rise(Object* tips) {
     constexpr float kHeight = 60;

@@ -977,7 +977,7 @@ TEST_F(ItemsTest, TheLongestLinesCanBeReadInEachLanguage) {
     constexpr const char *kOre = "1340", *kTownChest = "20001", *kStoryChest = "1750";
     player().roleLevel = 6;  // whose next friend's things need level 13
     player().playerLevel = 12;
-    for (const char* item : {kOre, kTownChest, kStoryChest}) {
+    for (const char* item : {kOre, kTownChest, kStoryChest, ItemIds::wildcard}) {
         const auto thing = Put(item)->Get<BaseItem>();
         for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
             Speak(language);

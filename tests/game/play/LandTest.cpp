@@ -146,21 +146,26 @@ TEST_F(LandTest, TheFogSpeaksOfTheMagicThatLiesOnTheLand) {
     auto& board = *ItemCreateManager::Instance();
     player().nengLiang = area->needMagic - kMissing;
     auto lie = [](const char* magic) { return Replace(Texts::Of(kLieThere), "|param1|", magic + (" " + Texts::Sprite(ItemIds::energy))); };
+    const std::string lifts = Replace(Texts::Of(619), "|param1|", ToText(area->needMagic));
+    constexpr const char *kSoup = "2160", *kSmallChest = "1720", *kGrandChest = "1740";
     struct Case {
         const char* name;
-        std::vector<const char*> orbs;
+        std::vector<const char*> things;
         std::string says;
         const char* led;
     };
-    for (const Case& c : {Case{"hardly any", {"1910", "1900"}, Replace(Texts::Of(619), "|param1|", ToText(area->needMagic)), "1910"},
+    for (const Case& c : {Case{"hardly any", {"1910", "1900"}, lifts, "1910"},
+                          {"a chest that holds little", {kSmallChest, "1900"}, lifts, "1900"},
+                          {"a chest that holds a tenth", {kSmallChest, kGrandChest, "1900"}, lifts, kGrandChest},
+                          {"a meal", {kGrandChest, kSoup, "1900"}, lifts, kSoup},
                           {"a tenth", {"1900", "1920"}, lie("24"), "1920"},
                           {"enough", {"1910", "1910", "1910", "1940"}, lie("241"), "1940"},
                           {"a merge brings more", {"1930", "1910", "1910", "1910", "1920", "1920", "1920"}, Texts::Of(kMerge), "1910"}}) {
         SCOPED_TRACE(c.name);
-        for (Object* orb : board.GetItemListByItemType(FamilyIds::orbs))
-            orb->Send("DestroyItem");
-        for (const char* orb : c.orbs)
-            board.CreateItemByPosition(orb, {});
+        for (const char* thing : {"1900", "1910", "1920", "1930", "1940", kSoup, kSmallChest, kGrandChest})
+            board.RemoveAllItemById(thing);
+        for (const char* thing : c.things)
+            board.CreateItemByPosition(thing, {});
         Frames(60);
         EXPECT_EQ(TapClouds(), c.says);
         Frames(90);

@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -58,6 +59,26 @@ TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
     EXPECT_NEAR(tip->LocalPosition().y, 60, 0.1f);
     Frames(60);
     EXPECT_EQ(canvas->Find("PrefabUITips"), nullptr);
+}
+
+TEST_F(DialogsTest, OneTipMakesRoomAndNoneCoversAnother) {
+    for (bool firstLeads : {false, true}) {
+        SCOPED_TRACE(firstLeads);
+        const Vec3 somewhere;
+        UITipsManager::ShowUiTips("first");
+        const Ref<Object> first = canvas->Find("PrefabUITips");
+        if (firstLeads)
+            EventManager::dispatchEvent(EventType::MOVECAMERA, somewhere);
+        Frames(30);
+        UITipsManager::ShowUiTips("second");
+        const Object* second = canvas->Children().back();
+        EventManager::dispatchEvent(EventType::MOVECAMERA, somewhere);
+        Frames(75);
+        ASSERT_NE(first.Get(), second);
+        EXPECT_GT(second->LocalPosition().y, 150) << "above the arrow";
+        EXPECT_TRUE(!first || std::abs(first->LocalPosition().y - second->LocalPosition().y) > second->Size().y);
+        Frames(120);
+    }
 }
 
 TEST_F(DialogsTest, APriceIsTakenOnce) {

@@ -81,6 +81,29 @@ Drops DropRows::GetDropItemList(int dropId) {
     return drops;
 }
 
+Dict<std::string, float> DropRows::OnAverage(int dropId) {
+    Dict<std::string, float> average;
+    const Rec<DropInfo> info = GetDropInfo(dropId);
+    if (!info)
+        return average;
+    Drops fixed;
+    AddFixed(fixed, info->fixedDrop);
+    for (const auto& [id, count] : fixed)
+        average[id] += float(count);
+    const auto counts = Split(info->randomDropNum, '~'), groups = Split(info->randomDrop, '~');
+    for (size_t group = 0; group < std::min(counts.size(), groups.size()); ++group) {
+        const auto ends = Split(counts[group], ',');
+        Drops weights;
+        AddFixed(weights, groups[group]);
+        int all = 0;
+        for (const auto& [id, weight] : weights)
+            all += weight;
+        for (const auto& [id, weight] : weights)
+            average[id] += float((ToInt(ends.front()) + ToInt(ends.back())) * weight) / float(2 * std::max(1, all));
+    }
+    return average;
+}
+
 void DropRows::GetSeasonDrop(const DropInfo& dropInfo, Drops& dropListDic) {
     ForEachRandom(dropInfo.randomDropNum, dropInfo.GetSeasonDrops(PlayerView::Now().seasonStage()),
                   [&](const std::string& group) { Add(dropListDic, GetByWeight(group)); });

@@ -23,6 +23,8 @@ public:
     static void GetStatueDrop(const DropInfo& dropInfo, Drops& dropListDic, int statueLevel);
     static Drops GetZooDropListById(int dropId);
     static void AddColorDrop(const std::string& colorstr, int quality, Drops& dic);
+    // So many of each drop on average, beside what is for the next friend and the statues.
+    static Dict<std::string, float> OnAverage(int dropId);
     // What may drop, for those who look before they open
     static std::vector<std::string> DropAllItemType(int dropId);
     static std::vector<std::string> DropMaterials(int dropId);  // for the next friend and the statues of this player

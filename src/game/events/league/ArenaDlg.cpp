@@ -113,10 +113,10 @@ void ArenaDlg::ShowTown() {
 
 void ArenaDlg::ShowTime() {
     constexpr int kJoin = 5010, kEnds = 5029;
-    bool joins = !League().InTeam() && League().LeftTime() > Clock::kDay;
+    const bool joins = League().TimeToJoin() > 0;
     auto& time = At<Countdown>("view/time");
     time.lead = joins ? kJoin : kEnds;
-    time.Until(Clock::Now() + League().LeftTime() - (joins ? Clock::kDay : 0), [this] {
+    time.Until(Clock::Now() + League().ShownTime(), [this] {
         if (League().IsOpen())
             ShowTime();
         else
@@ -225,7 +225,7 @@ void ArenaDlg::ShowAlone() {
     m_mine->SetLocalPosition({-20, 40});
     constexpr int kLetsYouIn = 92500;
     const auto [points, needed] = League().Goal();
-    At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > Clock::kDay);
+    At<Object>("view/noTeam/lets").SetActive(League().TimeToJoin() > 0);
     At<Label>("view/noTeam/lets/text").SetText(
         Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(League().Rules()->scores)));
     At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(points) / float(needed)));

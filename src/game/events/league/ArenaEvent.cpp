@@ -142,11 +142,12 @@ void ArenaEvent::SaveTrack() {
 
 bool ArenaEvent::MayJoin() const { return IsOpen() && LeftTime() >= Clock::kDay && run->curScores >= Rules()->scores; }
 
+int64_t ArenaEvent::TimeToJoin() const { return InTeam() ? 0 : std::max<int64_t>(0, LeftTime() - Clock::kDay); }
+
 std::pair<int, int> ArenaEvent::Goal() const {
     if (!HasRun())
         return {};
-    const bool joins = !InTeam() && IsOpen() && LeftTime() > Clock::kDay;
-    return {Points(), joins ? Rules()->scores : Next()};
+    return {Points(), TimeToJoin() > 0 ? Rules()->scores : Next()};
 }
 
 // Testers compare themselves with each other. Their seasons have the numbers 1111 to 1114, which some servers tell only by where

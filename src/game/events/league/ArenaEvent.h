@@ -43,6 +43,9 @@ public:
     bool InTeam() const { return run && run->teamId != 0; }
     // There is still time to join a team.
     bool MayJoin() const override;
+    // Seconds; 0 also for who is in one
+    int64_t TimeToJoin() const;
+    int64_t ShownTime() const override { return TimeToJoin() > 0 ? TimeToJoin() : LeftTime(); }
     using Team::Look;
     // Under which the server puts teams together
     int TeamNumber() const;

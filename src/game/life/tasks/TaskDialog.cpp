@@ -317,15 +317,16 @@ static bool HandIsBusy() {
     return !GameCameraCtl::canmove() || (finger && Pulls(*finger));
 }
 
-// Elsewhere the way begins with the journey home, and goes on when they have seen the land. Who closes the travel page or goes to
-// a third map has something else in mind.
+// Elsewhere the way begins with the journey home, and goes on when they have been greeted and have seen the land. Who closes the
+// travel page or goes to a third map has something else in mind.
 static Task LeadFromHome(int taskId) {
+    constexpr int kHomesCard = 5;  // at which the page points
     constexpr double kLook = 2, kBreath = 0.5;
-    co_await Until([travel = Ref<Object>(DialogManager::Call("OpenJumpPanel"))] { return !travel; });
-    co_await Until([when = Clock::Time() + kLook]() mutable {
-        const double now = Clock::Time();
-        when = std::max(when, now + (PopupQueue::MapCovered() ? kLook : HandIsBusy() ? kBreath : 0));
-        return when <= now || !ItemCreateManager::Instance();
+    co_await Until([travel = Ref<Object>(DialogManager::Call("OpenJumpPanel", kHomesCard))] { return !travel; });
+    co_await Until([isQuiet = PopupQueue::Quiet(kLook), calm = Clock::Time()]() mutable {
+        if (HandIsBusy())
+            calm = Clock::Time() + kBreath;
+        return (isQuiet() && calm <= Clock::Time()) || !ItemCreateManager::Instance();
     });
     Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
     if (ItemCreateManager::Instance() && task && !TaskModel::Instance().IsComplete(*task))

@@ -136,10 +136,10 @@ void FairytownScene::Welcome() {
         story->UpdateBySotryId(kArrival);
         story->told = Stories::Told;
         story->closeCallBack = [](int) {
-            if (Town().CanBuild(1, 0))
-                return;
-            SideButtons::PointAt(Scene::Find("ui/mainbtn").Get());  // where the first house waits
-            PopupQueue::AskFor({kStatueHelp, 1}, PopupQueue::kStays);
+            if (!Town().HasCanActivityPart())
+                SideButtons::PointAt(Scene::Find("ui/mainbtn").Get());  // where the first house waits
+            if (!Town().CanBuild(1, 0))
+                PopupQueue::AskFor({kStatueHelp, 1}, PopupQueue::kStays);
         };
         return &story->Owner();
     });

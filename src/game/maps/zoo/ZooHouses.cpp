@@ -87,8 +87,8 @@ static bool PointAtWhatIsInTheWay(const Object& animal, const ZoomItemCreateCtl&
             any = true;
         }
     if (any) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Centre(place));
         Hooks::showTip(kInTheWay);
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Centre(place));
     }
     return any;
 }

@@ -6,9 +6,11 @@
 #include "engine/widgets/Toggle.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/MyEnum.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
@@ -82,6 +84,15 @@ static std::vector<int> OfferedFor(int itemId) {
             animals.push_back(row->itemId);
     return animals;
 }
+
+// The first of a family moves into its house. What becomes of the others is told when they are touched.
+static const bool s_hint = ItemInfoBar::awaited.Add(MapKind::Other, [](const BaseItem& animal) {
+    constexpr int kForARarerColour = 95598;
+    const auto house = GameModelManager::Instance().GetZooRoomConfig(animal.Info()->itemId);
+    const bool isTraded = house && Zoo().GetZooRoomInfo(house->itemId) && Zoo().ShownLevel() >= MyEnum::LUCKTRADLEVEL &&
+                          !OfferedFor(ToInt(animal.Info()->itemId)).empty();
+    return isTraded ? Texts::Of(kForARarerColour) : "";
+});
 
 static bool TakeAway(int itemId) {
     if (Zoo().TakeFromBag(itemId))

@@ -15,6 +15,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
@@ -123,6 +124,25 @@ TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {
     Clock::Shift(1);
     EXPECT_FALSE(League().MayJoin());
     EXPECT_EQ(League().Goal().second, League().Next());
+}
+
+TEST_F(ArenaTest, ItsButtonCountsToTheEndOfJoiningUntilOneIsInATeam) {
+    auto shows = [] { return SideButtons::Of("arenaBtn")->Find("time")->GetDown<Label>(true)->GetText(); };
+    constexpr int kLeft = 780;
+    League().run->openTime -= League().LeftTime() - Clock::kDay - kLeft;
+    GiftTrack::changed();
+    Play(1);
+    EXPECT_EQ(shows(), TimeUtil::FormaTimeToEntrance(kLeft - 1));
+    League().run->teamId = 7;
+    GiftTrack::changed();
+    Play(1);
+    const std::string season = TimeUtil::FormaTimeToEntrance(Clock::kDay);
+    EXPECT_EQ(shows(), season);
+    League().run->teamId = 0;
+    GiftTrack::changed();
+    Clock::Shift(kLeft);
+    Play(2);
+    EXPECT_EQ(shows(), TimeUtil::FormaTimeToEntrance(int(League().LeftTime()))) << "too late to join";
 }
 
 TEST_F(ArenaTest, TestersHaveTeamsOfTheirOwn) {

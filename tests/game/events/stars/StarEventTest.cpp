@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/RecyclingList.h"
 #include "game/board/BaseItem.h"
@@ -175,6 +176,10 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
     TakePicture("stars-fly");
     EXPECT_EQ(earned(), 4);
     EXPECT_EQ(player().buildActOverList.size(), 1u);
+    Object* under = ItemCreateManager::Instance()->CreateItemByPosition("60", {});
+    under->Get<BaseItem>()->ShowJianTou();
+    EXPECT_TRUE(DrawOrder::Above(*under->Find("jianTou")->GetDown<Visual>(), *lying[1]->Owner().GetDown<Visual>()))
+        << "who is led to a thing sees where";
     Clock::Shift(3 * Clock::kDay);
     TimedEvent::EachSecond();
     EXPECT_EQ(earned(), 7) << "they were earned in time";

@@ -19,6 +19,7 @@
 #include "game/core/rows/TaskRows.h"
 #include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/CookBookPanel.h"
 #include "game/life/people/OpenRoleDialog.h"
@@ -419,6 +420,13 @@ TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
     Frames(150);
     EXPECT_EQ(bubble->WorldScale().x, 0) << "as long as the last arrow";
     Frames(60);
+    EXPECT_EQ(bubble->WorldScale().x, before);
+    near->Send("ShowJianTou", 1.f);
+    ItemInfoBar::Tell(near->Get<BaseItem>());
+    Frames(420);
+    EXPECT_EQ(bubble->WorldScale().x, 0) << "as long as the line at the bottom says to tap it";
+    ItemInfoBar::Tell(far->Get<BaseItem>());
+    Frames(12);
     EXPECT_EQ(bubble->WorldScale().x, before);
     near->Send("ShowJianTou", 1000.f);
     Frames(60);

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/draw/Pictures.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameServerData.h"
@@ -35,6 +36,7 @@
 #include "game/player/start/LoadTipsModel.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/GuideBase.h"
 #include "game/ui/Pages.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
@@ -77,6 +79,8 @@ protected:
         Scene::Load(FairytownDataCtl::scene);
         Frames(30);
     }
+    // The button of the first card on the travel page
+    static Object* GoHome() { return Scene::Find("ZooJumpPanel")->At<ScrollView>("view/maps").Content()->ChildAt(0)->Find("go"); }
     static void Press(const std::string& path) {
         auto target = Scene::Find(path);
         ASSERT_TRUE(target && target->Shown()) << path;
@@ -159,6 +163,24 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
                 part->Destroy();
     }
     EXPECT_TRUE(Scene::Find("FairytownHelp")) << "when they have played on";
+}
+
+// The shell is at home, and can be built right there.
+TEST_F(TownTest, WhoHasSentTheFirstHouseIsntShownTheWayHome) {
+    std::erase(player().storyList, 10002);
+    Street(1).mapisopen = true;
+    Town().PickUpItemPart(340);
+    Visit();
+    bool isTold = false;
+    for (int i = 0; i < 40; ++i) {
+        if (auto story = Scene::Find("StroyDialogNew")) {
+            isTold = true;
+            story->Send("OnClickStep");
+        }
+        Frames(20);
+        ASSERT_FALSE(Scene::Find("buttonArrow"));
+    }
+    EXPECT_TRUE(isTold);
 }
 
 TEST_F(TownTest, TheTipOnArrivalLeavesTheLastHouseInReach) {
@@ -543,20 +565,23 @@ TEST_F(TownTest, WhatSomebodyTravelsHomeForIsShownThere) {
     Street(1).mapisopen = true;
     TaskModel::Instance().CreateTaskInfo(18201);
     ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("340", {}));
+    constexpr int kDaysGift = 50;
     auto askInTown = [] {
         Visit();
         DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(18201);
         Frames(60);
         Press("taskdialog/view/xunzhao");
         Frames(90);
-        ASSERT_TRUE(Scene::Find<ZooJumpPanel>());
+        const auto lead = Scene::Find("ZooJumpPanel/zooMask");
+        ASSERT_TRUE(lead);
+        EXPECT_TRUE(lead->Get<GuideBase>()->PointsAt(*GoHome()));
     };
-    auto travel = [](const std::string& scene) {
-        constexpr int kDaysGift = 50;
+    auto travel = [](const std::string& scene, bool isGreeted = false) {
         CommondInfo::NameScene = scene;
         Scene::Load(scene);
         Frames(20);
-        PopupQueue::DropFromList(kDaysGift);
+        if (!isGreeted)
+            PopupQueue::DropFromList(kDaysGift);
     };
     auto isShownAfter = [](float seconds) {
         Frames(int(seconds * 60));
@@ -581,6 +606,16 @@ TEST_F(TownTest, WhatSomebodyTravelsHomeForIsShownThere) {
         c.ends();
         EXPECT_TRUE(!c.waits || isShownAfter(2.5f)) << c.what;
     }
+
+    askInTown();
+    Tap(GoHome()->Position());
+    travel("MainScene", true);
+    for (int i = 0; i < 20 && !PopupQueue::MapCovered(); ++i)
+        ASSERT_FALSE(isShownAfter(0.5f)) << "the day's gift would bury it";
+    ASSERT_TRUE(PopupQueue::MapCovered());
+    for (auto* dialog : Scene::FindAll<BaseDialog>())
+        dialog->Owner().Destroy();
+    EXPECT_TRUE(isShownAfter(3));
 
     askInTown();
     Scene::Find<ZooJumpPanel>()->CloseAction();

@@ -3,6 +3,8 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemInfoBar.h"
 #include "tests/game/play/Readable.h"
 
 namespace {
@@ -66,6 +68,36 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
     Enter();
     EXPECT_EQ(OnTheWay(), 2u);
     EXPECT_EQ(At({-3, -5}), "");
+}
+
+// Before its house stands it moves there by itself, and the finest colour has none above it.
+TEST_F(ZooTradTest, TheLineAtTheBottomSaysThatGrownAnimalsCanBeTraded) {
+    constexpr int kTrade = 95598, kTradingPost = 8;
+    constexpr const char* kGrown = "4025";
+    auto says = [](const char* animal) {
+        ItemInfoBar::Tell(Put(animal, {-3, -5})->Get<BaseItem>());
+        const std::string hint = Scene::Find("ui/itemInfo/hint")->Get<Label>()->GetText();
+        Board().RemoveAllItemById(animal);
+        return hint == Texts::Of(kTrade);
+    };
+    Settle();
+    Zoo()._level = kTradingPost - 1;
+    EXPECT_FALSE(says(kGrown));
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig(kGrown));
+    EXPECT_TRUE(says(kGrown));
+    EXPECT_FALSE(says("4024"));
+    Zoo()._level = kTradingPost - 2;
+    EXPECT_FALSE(says(kGrown)) << "there is no trading post yet";
+    Zoo()._level = kTradingPost - 1;
+    Put(kGrown, {-3, -5});
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        Speak(language);
+        ItemInfoBar::Tell(Board().GetItemByItemId(kGrown)->Get<BaseItem>());
+        Frames(2);
+        EXPECT_TRUE(IsReadable(*Scene::Find("ui/itemInfo/hint")->Get<Label>())) << language;
+        TakePicture(std::string("zoohint_") + language);
+    }
+    Speak("en");
 }
 
 TEST_F(ZooTradTest, OnlyTheChosenTabIsLit) {
