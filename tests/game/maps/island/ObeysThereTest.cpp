@@ -1,0 +1,110 @@
+// Who only does what an island says: its first card, "Show me", arrows, the line at the bottom, and what hops.
+//     ISLAND=608 SEED=3 TRACE=1 build/game_tests --gtest_filter='ObeysThereTest.*'
+#include "IslandPlayer.h"
+#include "game/board/ItemPanel.h"
+#include "game/ui/Moment.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+#include "tests/game/play/Advice.h"
+
+namespace {
+class ObeysThereTest : public IslandPlayer {
+protected:
+    static bool Press(const Ref<Object>& button) {
+        if (!Advice::Seen(button))
+            return false;
+        MapTest::Tap(button->Position());
+        Frames(60);
+        return true;
+    }
+    // Whose clouds can part, or whose wish can be met
+    static std::string PressWhatIsOpen() {
+        for (Object* sign : Scene::Find("Grid")->Children())
+            if (sign->Name().starts_with("yun") && Press(sign->Find("ClearFog")))
+                return "open " + sign->Name();
+        for (BaseItem* item : Scene::FindAll<BaseItem>())
+            if (auto arrow = Advice::Seen(item->Owner().Find("LandDNpcTaskTips/view/arrowUI")); arrow && Press(arrow->Parent()))
+                return "wish of " + item->Info()->itemId;
+        return "";
+    }
+    static std::string AnswerPage() {
+        for (const char* button : {"LandTaskDialog/view/searchbtn", "LandNpcExchangPanel/view/exchangbtn", "LandNpcExchangPanel/view/searchbtn",
+                                   "LandActivityDlg/view/showBtn"})
+            if (Press(Scene::Find(button)))
+                return button;
+        if (auto panel = Scene::Find<ItemPanel>())
+            for (Button* button : panel->Owner().AllDown<Button>())
+                if (button->Owner().Name() != "help" && Press(&button->Owner()))
+                    return "panel";
+        return "";
+    }
+    static std::string FollowSign() {
+        for (Object* sign : Scene::Find("Grid")->Children())
+            if (auto lock = sign->Name().starts_with("yun") ? sign->Find("lockItem") : nullptr; lock && Advice::HasNewArrow(*lock) && Press(lock))
+                return "sign " + sign->Name();
+        return "";
+    }
+    static std::string TakeCard() {
+        auto cards = Scene::Find("landtasknode/tasks/content");
+        const bool has = cards && cards->ChildCount() > 0 && Press(cards->ChildAt(0));
+        return has ? "card " + AnswerPage() : "";
+    }
+    static std::string AskTheStars() { return Press(SideButtons::Of("LandEnterBtn")) ? "stars " + AnswerPage() : ""; }
+
+    std::string Follow(std::initializer_list<std::string (*)()> ways) {
+        for (auto way : ways)
+            if (std::string told = way(); !told.empty())
+                return told;
+        return "";
+    }
+    // One piece of advice, and all to which it leads. False where it has changed nothing.
+    bool Obey() {
+        constexpr int kSteps = 5, kPatience = 3;
+        for (int pages = 0; pages < 10 && Answer(); ++pages)
+            continue;
+        const Ledger before = Everything();
+        const int stamina = Info().tiLiNum;
+        std::string told = Follow({PressWhatIsOpen, FollowSign, Advice::FollowArrow});
+        if (told.empty() && m_tried["card"] < kPatience)
+            ++m_tried["card"], told = TakeCard();
+        if (told.empty() && m_tried["stars"] < kPatience)
+            ++m_tried["stars"], told = AskTheStars();
+        if (told.empty())
+            told = Advice::FollowHint();
+        const auto isSame = [&] { return Everything() == before && Info().tiLiNum == stamina; };
+        for (int step = 0; !told.empty() && step < kSteps && isSame(); ++step) {
+            Frames(60);
+            const std::string next = Follow({AnswerPage, FollowSign, Advice::FollowArrow, PressWhatIsOpen});
+            if (next.empty())
+                break;
+            told += Advice::Tips() + " > " + next;
+        }
+        while (Answer())
+            continue;
+        if (std::getenv("TRACE"))
+            std::cout << Info().starLevel << "* " << Info().tiLiNum << " " << told << (isSame() ? " IN VAIN" : "") << std::endl;
+        if (!isSame())
+            m_tried.clear();
+        return !isSame();
+    }
+    void Stay() {
+        constexpr int kEnough = 200, kIdle = 8;
+        for (int acts = 0, idle = 0; acts < kEnough && idle < kIdle && Info().starLevel < IsolaStateInfo::kLastLevel; ++acts)
+            idle = Obey() ? 0 : idle + 1;
+    }
+    std::map<std::string, int> m_tried;
+};
+}
+
+TEST_F(ObeysThereTest, ReachesTheLastStar) {
+    const int asked = std::getenv("ISLAND") ? std::atoi(std::getenv("ISLAND")) : 703;
+    Visit({asked, IsolaDataCtl::Instance().Island() ? 0 : LandActivityInfo::Wide});
+    for (int hour = 0; hour < 60 && Info().starLevel < IsolaStateInfo::kLastLevel; ++hour) {
+        Stay();
+        if (std::getenv("TRACE"))
+            std::cout << "hour " << hour << " stars " << Info().starLevel << std::endl;
+        Clock::Shift(3600);
+        Frames(65);
+    }
+    EXPECT_EQ(Info().starLevel, IsolaStateInfo::kLastLevel);
+}
