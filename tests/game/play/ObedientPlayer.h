@@ -19,6 +19,10 @@ protected:
         ReadNewPlayer();  // who is taught everything
         Enter();
     }
+    void TearDown() override {
+        CommondInfo::activityDic.Clear();  // nobody else has these events
+        HonestPlayer::TearDown();
+    }
 
     // Each returns what it has followed, or "" where nothing is to be seen.
 
