@@ -23,7 +23,7 @@ void OrdinaryItem::ClickBoxEvent() {
 }
 
 std::string OrdinaryItem::WhyClosed() const {
-    return IsOpenChest() || m_tileInfo->limit ? "" : ::WhyClosed(m_itemInfo->itemId);
+    return StaysClosed(*m_tileInfo, Board().Chests()) ? ::WhyClosed(m_itemInfo->itemId) : "";
 }
 
 // Its kind decides whether the player opens it or chooses from it.

@@ -13,11 +13,11 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/MergeRule.h"
-#include "game/board/OrdinaryItem.h"
 #include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(IdleHint, Component);
@@ -65,20 +65,17 @@ static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
     return best;
 }
 
-static bool StaysClosed(const Object& thing) {
-    auto chest = thing.Get<OrdinaryItem>();
-    return chest && !chest->WhyClosed().empty();
-}
-
 // A chest that opens, something to pick up, or else work for somebody who stands about, or a harvest.
 static std::vector<Object*> FindTap(ItemCreateFactory& board) {
     constexpr int kLittleStamina = 10;
     bool isMain = &board == ItemCreateManager::Instance();  // other maps have stamina of their own
     bool mayFell = board.Staff().AnyFree() && (!isMain || GameData::Instance().playInfo->tiLi >= kLittleStamina);
     for (int kind : {ItemInfo::Chest, ItemInfo::Pickup})
-        for (Object* item : board.GetItemListByKindType(kind))
-            if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && !StaysClosed(*item))
+        for (Object* item : board.GetItemListByKindType(kind)) {
+            const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
+            if (InSight(*item) && !tile.limit && !StaysClosed(tile, board.Chests()))
                 return {item};
+        }
     for (Object* item : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
         if (int hint = item->Get<BaseItem>()->TapHint(); hint == Texts::tapToCollect || (hint == Texts::sendWorker && mayFell))
             if (InSight(*item))

@@ -4,7 +4,10 @@
 #include <functional>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Dict.h"
+#include "game/core/BoxModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/DropTypeInfo.h"
 #include "game/core/GameData.h"
@@ -15,6 +18,8 @@
 #include "game/core/rows/BoxInfo.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/MapTileInfo.h"
+#include "game/ui/RewardCell.h"
 
 std::vector<std::string> ForThisPlayer(const BoxInfo& box) {
     constexpr const char* kMonuments = "33";
@@ -84,6 +89,8 @@ static int LevelOf(const std::vector<std::string>& group) {
 
 std::string WhyClosed(const std::string& chestId) {
     constexpr int kOpensWithTheTown = 140000, kOpensAtLevel = 9003;
+    if (const Rec<ItemInfo> item = ItemRows::GetItemInfoById(chestId); item && item->isZoo)
+        return ForTheZoo::whyClosed(*item);
     const Rec<BoxInfo> box = GameModelManager::Instance().boxDic().Get(chestId);
     if (!box)
         return "";
@@ -92,4 +99,23 @@ std::string WhyClosed(const std::string& chestId) {
         return Texts::Of(kOpensWithTheTown);
     const int level = std::max(LevelOf(first), LevelOf(ForThisPlayer(*box)));
     return level > PlayerView::Now().playerLevel() ? Replace(Texts::Of(kOpensAtLevel), "|param1|", ToText(level)) : "";
+}
+
+bool StaysClosed(const MapTileInfo& chest, OpenChests& open) {
+    return !chest.limit && !open.GetBoxStateInfo(chest.localPos) && !WhyClosed(chest.itemId).empty();
+}
+
+std::string LockClosed(const Object& goods) {
+    Dict<std::string, std::vector<std::string>> says;  // and who does
+    for (RewardCell* cell : goods.AllDown<RewardCell>(true)) {
+        const std::string id = ToText(cell->Reward().itemId), why = WhyClosed(id);
+        if (why.empty() || !cell->Owner().Active() || cell->GetState() == RewardCell::Taken)
+            continue;
+        cell->SetState(RewardCell::Locked);
+        AddOnce(says[why], Texts::Sprite(id));
+    }
+    std::string text;
+    for (const auto& [why, pictures] : says)
+        text += (text.empty() ? "" : "   ") + Join(pictures, "") + " " + why;
+    return text;
 }

@@ -3,8 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "game/core/Hook.h"
+
+class Object;
+class OpenChests;
 struct BoxInfo;
 struct DropTypeInfo;
+struct ItemInfo;
+struct MapTileInfo;
 
 // What a chest holds besides its own lists, as "item,weight": things for the next friend, or for the monument that the
 // player works towards.
@@ -20,3 +26,12 @@ std::vector<std::string> ContentsOf(const std::string& chestId);
 std::vector<std::string> FillChest(int dropId);
 // Until what it holds can be used, a chest stays closed and says why. One that opens says nothing.
 std::string WhyClosed(const std::string& chestId);
+// The zoo answers for all that goes there.
+struct ForTheZoo {
+    static inline Hook<std::string(const ItemInfo& thing)> whyClosed;
+};
+// One that stands on a map, and can't be opened yet
+bool StaysClosed(const MapTileInfo& chest, OpenChests& open);
+// Whoever sells chests says so first: among the reward cells below, those that stay closed get a padlock. Gives their pictures and
+// what they say, or nothing when all open.
+std::string LockClosed(const Object& goods);

@@ -117,9 +117,9 @@ void RecycleDataCtl::Forget() {
 
 // Errands
 
-static Rec<RecycleTask> NewTask(int id) {
+static Rec<RecycleTask> DrawFrom(const std::vector<Rec<RecycleConfig>>& rows) {
     auto task = std::make_shared<RecycleTask>();
-    task->taskId = id;
+    task->taskId = rows.at(size_t(Random::Range(0, int(rows.size()))))->id;
     return task;
 }
 
@@ -130,7 +130,7 @@ void RecycleDataCtl::FreshStatueLine() {
     run->icon1 = Assisted(run->lineid1)->factoryId;
     run->icon2 = Assisted(run->lineid2)->factoryId;
     for (int slot = 0; slot < kSlots; ++slot)
-        TaskOf(slot) = NewTask(FreshRecycleTask(slot));
+        TaskOf(slot) = DrawFrom(ErrandsFor(slot));
     Changed();
 }
 
@@ -139,9 +139,8 @@ void RecycleDataCtl::Changed() {
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
-int RecycleDataCtl::FreshRecycleTask(int slot) const {
-    auto rows = s_errands.All([=](const RecycleConfig& row) { return row.grade == slot + 1; });
-    return rows.at(size_t(Random::Range(0, int(rows.size()))))->id;
+std::vector<Rec<RecycleConfig>> RecycleDataCtl::ErrandsFor(int slot) {
+    return s_errands.All([=](const RecycleConfig& row) { return row.grade == slot + 1; });
 }
 
 Rec<RecycleTask>& RecycleDataCtl::TaskOf(int slot) const {
@@ -160,13 +159,17 @@ ItemReawrdInfo RecycleDataCtl::Decode(const std::string& need) const {
     return {ToInt(things.at(size_t(ToInt(parts.at(1)) - 1))), ToInt(parts.at(2))};
 }
 
-std::vector<ItemReawrdInfo> RecycleDataCtl::NeedsOf(int slot) const {
+std::vector<ItemReawrdInfo> RecycleDataCtl::NeedsOf(const RecycleConfig& row) const {
     std::vector<ItemReawrdInfo> needs;
-    if (auto row = RowOf(*TaskOf(slot)))
-        for (const std::string* need : {&row->needitem1, &row->needitem2, &row->needitem3})
-            if (!need->empty())
-                needs.push_back(Decode(*need));
+    for (const std::string* need : {&row.needitem1, &row.needitem2, &row.needitem3})
+        if (!need->empty())
+            needs.push_back(Decode(*need));
     return needs;
+}
+
+std::vector<ItemReawrdInfo> RecycleDataCtl::NeedsOf(int slot) const {
+    auto row = RowOf(*TaskOf(slot));
+    return row ? NeedsOf(*row) : std::vector<ItemReawrdInfo>();
 }
 
 std::vector<ItemReawrdInfo> RecycleDataCtl::RewardsOf(int slot) const {
@@ -187,10 +190,11 @@ int RecycleDataCtl::OnBoard(int itemId) {
     return board ? int(board->GetItemListByItemId(ToText(itemId)).size()) : 0;
 }
 
-bool RecycleDataCtl::CanTrade(int slot) const {
-    auto needs = NeedsOf(slot);
-    return IsOffered(slot) && std::all_of(needs.begin(), needs.end(), [](const auto& need) { return OnBoard(need.itemId) >= need.itemNum; });
+static bool AreOnBoard(const std::vector<ItemReawrdInfo>& needs) {
+    return std::ranges::all_of(needs, [](const auto& need) { return RecycleDataCtl::OnBoard(need.itemId) >= need.itemNum; });
 }
+
+bool RecycleDataCtl::CanTrade(int slot) const { return IsOffered(slot) && AreOnBoard(NeedsOf(slot)); }
 
 bool RecycleDataCtl::Trade(int slot) {
     if (!CanTrade(slot))
@@ -210,9 +214,17 @@ int RecycleDataCtl::PriceOfAnother(int slot) const {
     return (2 + slot) * 20 + TaskOf(slot)->freshTime * (1 + slot) * 10;
 }
 
+std::vector<Rec<RecycleConfig>> RecycleDataCtl::DoableFor(int slot) const {
+    auto rows = ErrandsFor(slot);
+    std::erase_if(rows, [this](const auto& row) { return !AreOnBoard(NeedsOf(*row)); });
+    return rows;
+}
+
+bool RecycleDataCtl::HasAnother(int slot) const { return !DoableFor(slot).empty(); }
+
 void RecycleDataCtl::DrawAnother(int slot) {
     int paid = TaskOf(slot)->freshTime + 1;
-    TaskOf(slot) = NewTask(FreshRecycleTask(slot));
+    TaskOf(slot) = DrawFrom(DoableFor(slot));
     TaskOf(slot)->freshTime = paid;
     Changed();
 }

@@ -24,6 +24,8 @@ public:
     bool CanTrade(int slot) const;
     // Takes the things from the board and counts the points. Who calls hands over the rewards.
     bool Trade(int slot);
+    // Gems buy one that can be traded at once, as long as there is one.
+    bool HasAnother(int slot) const;
     int PriceOfAnother(int slot) const;
     void DrawAnother(int slot);
     int Traded() const;
@@ -55,7 +57,9 @@ private:
     bool MayBegin();
     bool IsCanOpen() const;
     void FreshStatueLine();
-    int FreshRecycleTask(int slot) const;
+    static std::vector<Rec<RecycleConfig>> ErrandsFor(int slot);
+    std::vector<Rec<RecycleConfig>> DoableFor(int slot) const;
+    std::vector<ItemReawrdInfo> NeedsOf(const RecycleConfig& row) const;
     ItemReawrdInfo Decode(const std::string& need) const;
     void Changed();
 };

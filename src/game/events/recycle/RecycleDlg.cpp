@@ -129,9 +129,12 @@ static bool ErrandsEndSoon() {
     return FreshConfigDlg::ComesSoon(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Week().LeftTime()));
 }
 
+static bool SellsAnother(int slot) { return !ErrandsEndSoon() && Week().HasAnother(slot); }
+
 void RecycleDlg::ShowRefresh() {
-    for (Object* card : At<Object>("view/errands").Children())
-        card->At<Button>("wait/freshBtn").SetInteractive(!ErrandsEndSoon());
+    for (int slot = 0; slot < RecycleDataCtl::kSlots; ++slot)
+        if (!Week().IsOffered(slot))
+            At<Object>("view/errands").ChildAt(slot)->At<Button>("wait/freshBtn").SetInteractive(SellsAnother(slot));
 }
 
 // The points, and the gift to which they lead; one that waits to be taken comes first.
@@ -224,14 +227,14 @@ void RecycleDlg::ClickExchangeBtn(int slot) {
 
 void RecycleDlg::ClickFreshBtn(int slot) {
     constexpr int kTitle = 448, kQuestion = 449, kPayGems = 2;
-    if (Closing() || ErrandsEndSoon())
+    if (Closing() || !SellsAnother(slot))
         return;
     auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
     question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
         Wallet::Pay({ItemIds::kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });
     question->LastsWhile([slot, errand = Week().TaskOf(slot)] {
-        return Week().IsOpen() && Week().TaskOf(slot) == errand && !ErrandsEndSoon();
+        return Week().IsOpen() && Week().TaskOf(slot) == errand && SellsAnother(slot);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "game/life/people/OrderIngredientPay.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -11,6 +12,7 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/net/Purchases.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/DescDialog.h"
@@ -31,6 +33,18 @@ static std::vector<ItemReawrdInfo> Basket(int size) {
     if (size == 2)
         return {{1000, 20}, {860, 20}, {930, 20}, {1060, 20}, {1160, 20}};
     return {{1000, 25}, {860, 25}, {930, 25}, {ItemIds::kCoins, 300}};
+}
+
+// Of one that no order asks for yet. Their list begins with the lowest levels.
+static std::string WhatIsForLater(const std::vector<ItemReawrdInfo>& basket) {
+    constexpr int kAsksFrom = 98203;
+    for (const ItemReawrdInfo& reward : basket) {
+        const std::string id = ToText(reward.itemId);
+        const Rec<OrderInfo> first = First(TaskRows::listOrder(), [&](const auto& order) { return Holds(order->materialList, id); });
+        if (first && first->level > GameData::Instance().playInfo->playerLevel)
+            return Replace(Replace(Texts::Of(kAsksFrom), "|param1|", Texts::Sprite(id)), "|level|", ToText(first->level));
+    }
+    return "";
 }
 
 static int SizeForPlayer() { return GameData::Instance().playInfo->playerLevel >= 9 ? 2 : 1; }
@@ -67,6 +81,8 @@ void OrderIngredientPay::InitUI() {
     int size = SizeForPlayer();
     At<Image>("view/red").SetPicture(size == 2 ? "orders/hamper" : "orders/hamper_small");
     Rewards::Show(Owner().Find("view/goods"), Basket(size), 0.35f);
+    if (const std::string later = WhatIsForLater(Basket(size)); !later.empty())
+        At<Label>("view/words").SetText(later);
     for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
         At<PayButton>(button).Sell("quick_production_package2_1.99", kGoods, [this] {
             Sounds::Play("gift_open");

@@ -32,12 +32,21 @@
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SawEnough.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(DiaoXiangItem, ProducerItem);
 
 static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Use<DiaoXiangItem>);
 
 using State = StatueStateInfo;
+
+bool DiaoXiangItem::TellOfClouds(const std::string& statueId) {
+    constexpr int kUnderClouds = 99060;
+    if (ItemCreateManager::Instance()->GetItemByItemId(statueId))
+        return false;
+    UITipsManager::ShowUiTips(Texts::Of(kUnderClouds), Tone::Locked);
+    return true;
+}
 
 static StatueModel& Statues() { return StatueModel::Instance(); }
 static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }

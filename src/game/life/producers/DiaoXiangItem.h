@@ -14,6 +14,8 @@ public:
     bool Wants(const ItemInfo& food) const override;
     bool Swallow(BaseMoveCtl& item) override;
 
+    // While one is still under clouds, whoever has a part for it hears so.
+    static bool TellOfClouds(const std::string& statueId);
     // Makes it give its presents.
     void ClickCaiJi();
 

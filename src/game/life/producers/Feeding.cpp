@@ -18,6 +18,7 @@
 #include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/UnderClouds.h"
+#include "game/life/producers/DiaoXiangItem.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/ProducerItem.h"
@@ -48,15 +49,14 @@ static bool Send(BaseItem& item, const std::string& producerId) {
 
 // A part goes where it belongs. What could still be merged is only offered to the statue.
 static bool Feed(BaseItem& item) {
-    constexpr int kSend = 970, kUnderClouds = 99060;
+    constexpr int kSend = 970;
     Rec<StatueStateInfo> statue = Statues().OfFamily(item.Info()->itemType);
     if (!statue)
         return false;
     bool isPart = item.Info()->itemId == statue->preItemId;
     if (isPart && Send(item, statue->itemId))
         return true;
-    if (isPart && !ItemCreateManager::Instance()->GetItemByItemId(statue->itemId)) {
-        UITipsManager::ShowUiTips(Texts::Of(kUnderClouds), Tone::Locked);
+    if (isPart && DiaoXiangItem::TellOfClouds(statue->itemId)) {
         UnderClouds::LeadTo(LandRows::GetItemMapConfigPos(statue->itemId));
         return true;
     }

@@ -95,16 +95,12 @@ static int WaitForWork(const std::string& cell, const ItemInfo& item) {
     return GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 && StepsLeft(cell, item) > 0 ? 1 : kLater;
 }
 
-static bool StaysClosed(const MapTileInfo& chest) {
-    return !WhyClosed(chest.itemId).empty() && !BoxModel::Instance().GetBoxStateInfo(chest.localPos);
-}
-
 // What is ready comes first, then what is ready next; of equal ones what is used up soonest, so that trees and rocks that are begun
 // get done.
 template <class Fits, class Wait = decltype(&WaitFor)>
 static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
     return FirstCell([&](const MapTileInfo& tile, const ItemInfo& item) -> std::optional<CellRank> {
-        if (!fits(item) || StaysClosed(tile))
+        if (!fits(item) || StaysClosed(tile, BoxModel::Instance()))
             return {};
         return CellRank(wait(tile.localPos, item), StepsLeft(tile.localPos, item));
     });
@@ -207,7 +203,7 @@ static Way ToChestWith(std::vector<std::string> items) {
         auto offers = OncePerKind([&](const std::string& chest) { return HaveCommon(ContentsOf(chest), items); });
         return FirstCell([&](const MapTileInfo& tile, const ItemInfo&) -> std::optional<CellRank> {
             const Rec<BoxStateInfo> open = BoxModel::Instance().GetBoxStateInfo(tile.localPos);
-            const bool has = open ? HaveCommon(open->dropList, items) : offers(tile.itemId) && !StaysClosed(tile);
+            const bool has = open ? HaveCommon(open->dropList, items) : offers(tile.itemId) && WhyClosed(tile.itemId).empty();
             return has ? std::optional(CellRank()) : std::nullopt;
         });
     });

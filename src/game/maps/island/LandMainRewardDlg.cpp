@@ -17,6 +17,7 @@
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/offers/Trial.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
@@ -38,8 +39,14 @@ const std::vector<ItemReawrdInfo>& Treasure() {
     return rewards;
 }
 
-void Fill(Object& row, const std::vector<ItemReawrdInfo>& rewards) {
+std::string Fill(Object& row, const std::vector<ItemReawrdInfo>& rewards) {
     FillRow(row, rewards, [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
+    return LockClosed(row);
+}
+
+void ShowTreasure(Object& row, Label& words) {
+    if (const std::string closed = Fill(row, Treasure()); !closed.empty())
+        words.SetText(closed);
 }
 }
 
@@ -87,7 +94,7 @@ void LandMainRewardDlg::InitUI() {
     std::string count = done < all ? "<color=#C20E15>" + ToText(done) + "</color>" : ToText(done);
     At<Label>("view/freeitem/taskjd").SetText(Texts::Of(kTasks) + count + "/" + ToText(all));
     Fill(At<Object>("view/freeitem/cells"), IslandTasks::TaskGift());
-    Fill(At<Object>("view/buyitem/cells"), Treasure());
+    ShowTreasure(At<Object>("view/buyitem/cells"), At<Label>("view/buyitem/taskjd"));
     ShowFriend(At<Figure>("view/roleani"), island->activityId);
     UpdateBtn();
 }
@@ -132,7 +139,7 @@ void LandMainRewardDlg::ClickBuyBtn() {
     Object* detail = DialogManager::Open("LandMainTaskBuyDetail");
     if (!island || !detail)
         return;
-    Fill(*detail->Find("view/goods"), Treasure());
+    ShowTreasure(detail->At<Object>("view/goods"), detail->At<Label>("view/words"));
     detail->At<PayButton>("view/buyBtn").Sell(
         "event_island_luxury_package_14.99", kGoods,
         [self = Ref<LandMainRewardDlg>(this), detail = Ref<Object>(detail)] {

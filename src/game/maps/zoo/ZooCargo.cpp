@@ -145,10 +145,7 @@ static bool IsLargeDecoration(const std::string& itemId) {
     return row && row->type == kLarge;
 }
 
-bool ZooCargo::LandingPlaceIsSwept() {
-    constexpr int kFromLevel = 4;
-    return Zoo().ShownLevel() >= kFromLevel;
-}
+bool ZooCargo::LandingPlaceIsSwept() { return Zoo().ShownLevel() >= kLandsFrom; }
 
 bool ZooCargo::MayLand(const FeiJiInfo& plane) const { return !KeyOf(plane).ends_with("false") || LandingPlaceIsSwept(); }
 

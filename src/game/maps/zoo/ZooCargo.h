@@ -23,7 +23,8 @@ public:
     static void SendWhatWaits();
     // It still waits there: no finger has taken it elsewhere.
     bool StandsAside(const FeiJiInfo& plane) const;
-    // What comes from elsewhere may be unloaded.
+    // What comes from elsewhere may be unloaded, from this of the zoo's levels on.
+    static constexpr int kLandsFrom = 4;
     static bool LandingPlaceIsSwept();
 
     // "x,y,z$seconds%flag"

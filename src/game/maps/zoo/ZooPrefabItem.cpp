@@ -91,9 +91,6 @@ void ZooPrefabItem::ClickPrefaItem() {
         ItemPanel::Toggle(IsLarge() ? "zoolargedecoration" : "zoodecoration", &Owner());
 }
 
-// None of the families that it is meant for has come yet.
-constexpr int kNotOpenYet = 8318;
-
 std::vector<std::string> ZooPrefabItem::Inside() const {
     return CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetZooDropListById(m_itemInfo->dropId));
 }
@@ -133,8 +130,8 @@ static std::vector<OpenBoxDlgNew::Guess> GuessesOf(const ItemInfo& chest) {
 void ZooPrefabItem::OpenChest() {
     if (IsOpenChest())
         return ClickBoxEvent();
-    if (Inside().empty())
-        return UITipsManager::ShowUiTips(Texts::Of(kNotOpenYet), Tone::Locked);
+    if (const std::string why = WhyClosed(); !why.empty())
+        return UITipsManager::ShowUiTips(why, Tone::Locked);
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     dialog->Expect(m_itemInfo->itemId, GuessesOf(*m_itemInfo));
     if (IsMixed(m_itemInfo->itemId))
@@ -151,9 +148,9 @@ static int AnimalsInAWishBox() {
 void ZooPrefabItem::ChooseAnimals() {
     if (IsOpenChest())
         return ClickBoxEvent();
+    if (const std::string why = WhyClosed(); !why.empty())
+        return UITipsManager::ShowUiTips(why, Tone::Locked);
     auto animals = Zoo().GetColorBoxList(ToInt(m_itemInfo->itemId));
-    if (animals.empty())
-        return UITipsManager::ShowUiTips(Texts::Of(kNotOpenYet), Tone::Locked);
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     for (int count = AnimalsInAWishBox(); auto& offer : animals)
         offer.dropNum = count;

@@ -1,10 +1,23 @@
 // What the rest of the game asks of the zoo.
 
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/core/Deliveries.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ZooDropInfo.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/core/rows/ZooRows.h"
+#include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooCargo.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/ui/BoxContents.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -17,6 +30,32 @@ static void SendHome() {
         RoleData::SaveRoleData();
 }
 
+// The first of its levels that brings somebody who comes out of a chest. 0 when it has somebody, or when things are in it.
+static int FirstLevelFor(const ItemInfo& chest) {
+    const auto drop = ZooRows::GetZooDropInfo(chest.dropId);
+    if (!drop || !drop->fixedDrop.empty() || !drop->randomDrop.empty())
+        return 0;
+    const auto comesOut = [&](int family) {
+        const auto young = [=](int quality) { return bool(ZooRows::GetZooZooInfoByQuality(1, quality, family)); };
+        return (!drop->greenDrop.empty() && young(1)) || (!drop->blueDrop.empty() && young(2)) || (!drop->redDrop.empty() && young(3));
+    };
+    const auto& levels = ZooRows::ZooLevelInfo();
+    const auto first = std::ranges::find_if(levels, comesOut, &ZooLevelInfo::unlock);
+    return std::ranges::any_of(Zoo().activeAnimalList, comesOut) ? 0 : int(first - levels.begin()) + 1;
+}
+
+// On its way there, it waits for the zoo itself first, and then for the place where airships land.
+static std::string WhatItSays(const ItemInfo& thing) {
+    constexpr int kOpensAtLevel = 95247, kZooOpens = 9;
+    const bool isOnItsWay = Scene::Name() != "ZoomScene";
+    int level = FirstLevelFor(thing);
+    if (isOnItsWay && GameData::Instance().playInfo->playerLevel < kZooOpens)
+        level = kZooOpens;
+    else if (isOnItsWay && !ZooCargo::LandingPlaceIsSwept())
+        level = std::max(level, ZooCargo::kLandsFrom);
+    return level ? Replace(Texts::Of(kOpensAtLevel), "|level|", ToText(level)) : "";
+}
+
 static const bool s_serves = [] {
     Hooks::toZoo.Add([](const std::string& itemId, int count) {
         Zoo().mainSceneItems.insert(Zoo().mainSceneItems.end(), size_t(std::max(0, count)), itemId);
@@ -24,6 +63,7 @@ static const bool s_serves = [] {
     });
     Hooks::saveZooMagnet.Add(RoleData::SaveRoleData);
     Hooks::gameReady.Add(SendHome);
+    ForTheZoo::whyClosed.Add(WhatItSays);
     PlayerView::Now().zooAnimals = [] { return Zoo().activeAnimalList; };
     RankingListDataCtl::counted.Add([](int type) {
         return type == RankingListDataCtl::ZooLevel   ? Zoo().ShownLevel()

@@ -15,6 +15,7 @@
 #include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/GoodsShop.h"
 #include "game/shop/goods/Sold.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
@@ -124,8 +125,8 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
     auto shop = Owner().GetUp<GoodsShop>();
     if (price.itemId != ItemIds::kGems)
         return shop ? shop->Pay(price, this, give) : Wallet::Pay(price, this, give);
-    std::string name = At<Label>("name").GetText();
-    CostDiamond::Ask({m_icon->Get<Image>()->PictureName(), "x" + m_row->forSell.at(1), name}, price.itemNum, this, give);
+    const std::string name = At<Label>("name").GetText(), closed = WhyClosed(m_row->forSell.at(0));
+    CostDiamond::Ask({m_icon->Get<Image>()->PictureName(), "x" + m_row->forSell.at(1), closed.empty() ? name : closed}, price.itemNum, this, give);
 }
 
 void BuyCaiLiaoItem::Bought() {

@@ -2,19 +2,22 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/ScrollView.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/life/producers/DiaoXiangItem.h"
 #include "game/life/producers/Harvest.h"
-#include "game/life/producers/StatueModel.h"
 #include "game/shop/goods/BeanPod.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/MySteryShopDlg.h"
@@ -182,9 +185,18 @@ void DialogShop::ShareOut(int wares) {
     }
 }
 
+// Once a day
+static void TellOfClouds() {
+    constexpr const char* kTold = "statueUnderClouds";
+    if (!CommonUtils::HasComeToday(Store::Int64(kTold)) && DiaoXiangItem::TellOfClouds(StatueModel::Instance().ForSale()))
+        Store::SetInt(kTold, Clock::Now());
+}
+
 void DialogShop::PageShown(int wares) {
     if (currentPage != Coins && wares > 0)
         ShareOut(wares);
+    if (currentPage == Statues)
+        TellOfClouds();
     ShowMango();
     ShowEnergy();
     At<Pages>("view").Init();

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
@@ -33,6 +34,8 @@ void PackDlg::InitUI() {
     Owner().Find("view/who")->SetActive(!pack.figure.empty());
     At<Figure>("view/who").SetData(pack.figure);
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
+    if (const std::string closed = LockClosed(At<Object>("view/goods")); !closed.empty())
+        words.SetText(closed);
     PayButton::ShowFormer(At<Object>("view/former"), pack.price, pack.former);
     Owner().Find("view/time")->SetActive(pack.until);
     if (pack.until)

@@ -15,6 +15,7 @@
 #include "game/shop/offers/OfferCard.h"
 #include "game/shop/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/OrderText.h"
 #include "game/ui/PayButton.h"
@@ -120,4 +121,6 @@ void ThreeChoseOnePay::InitUI() {
         card.Show(GoodsOf(type, pack));
         card.Sell(wish.price, kOffer, ToText(Store::Int64(kEnd)) + "," + ToText(type) + "," + ToText(pack), [this] { CloseAction(); });
     }
+    if (const std::string closed = LockClosed(*m_baseView); !closed.empty())
+        At<Label>("view/words").SetText(At<Label>("view/words").GetText() + "\n" + closed);
 }

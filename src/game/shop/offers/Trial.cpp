@@ -19,6 +19,7 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/OfferCard.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/OrderText.h"
 
@@ -209,4 +210,5 @@ void TrialDlg::UpdatePanel() {
                 UpdatePanel();
             });
     });
+    At<Label>("view/closed").SetText(LockClosed(*m_content));
 }

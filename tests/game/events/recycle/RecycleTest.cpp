@@ -130,12 +130,18 @@ TEST_F(RecycleTest, ThePageComesOnceForAllThatCanBeTraded) {
     EXPECT_EQ(week.News(), -1) << "whoever closes it has seen the other errand, too";
 }
 
-TEST_F(RecycleTest, NoErrandIsSoldMinutesBeforeMidnight) {
+// Midnight takes them away.
+TEST_F(RecycleTest, ErrandsAreSoldThatCanBeTradedAtOnceButNotMinutesBeforeMidnight) {
     ASSERT_TRUE(Opens());
     week.TaskOf(0)->completesate = true;
     DialogManager::Call("OpenRecycleDlg");
     Frames(60);
     auto another = Scene::Find("RecycleDlg/view/errands")->ChildAt(0)->Find("wait/freshBtn");
+    EXPECT_TRUE(another->Shown());
+    EXPECT_FALSE(another->Get<Button>()->Interactive());
+    TakePicture("refresh");
+    Supply(0);
+    Frames(70);
     EXPECT_TRUE(another->Get<Button>()->Interactive());
     another->Get<Button>()->Click();
     Frames(40);
@@ -151,9 +157,12 @@ TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {
     for (int slot : {0, 1, 2}) {
         int first = std::array{40, 60, 80}[size_t(slot)], step = std::array{10, 20, 30}[size_t(slot)];
         EXPECT_EQ(week.PriceOfAnother(slot), first);
-        week.DrawAnother(slot);
-        week.DrawAnother(slot);
-        EXPECT_EQ(week.PriceOfAnother(slot), first + 2 * step);
+        Supply(slot);
+        for (int drawn = 1; drawn < 9; ++drawn) {
+            week.DrawAnother(slot);
+            EXPECT_TRUE(week.CanTrade(slot));
+            EXPECT_EQ(week.PriceOfAnother(slot), first + drawn * step);
+        }
     }
     week.run->cureScore = 50;
     week.TaskOf(0)->completesate = true;
@@ -167,6 +176,7 @@ TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {
 TEST_F(RecycleTest, GemsBringAnotherErrandAtOnce) {
     ASSERT_TRUE(Opens());
     player().zuanShi = 100;
+    Supply(0);
     auto ask = [this] {
         week.TaskOf(0)->completesate = true;
         Scene::Find<RecycleDlg>()->ClickFreshBtn(0);

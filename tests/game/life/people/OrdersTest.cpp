@@ -781,6 +781,16 @@ TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
     Clock::Shift(36 * 3600);
     EXPECT_TRUE(offered(9));
 
+    for (auto [level, later] : {std::pair{6, "1000\"> from level 7."}, {7, ""}, {9, "1160\"> from level 11."}, {11, ""}}) {
+        player().playerLevel = level;
+        Object* dialog = DialogManager::Call("OpenOrderIngredientPay");
+        Frames(1);
+        const std::string says = dialog->At<Label>("view/words").GetText();
+        EXPECT_TRUE(*later ? says.ends_with(later) : says == "A lovely bundle, only for a short while!") << says;
+        dialog->Destroy();
+        Frames(1);
+    }
+
     TestStore store;
     struct Case {
         int level, wheat, milk, coins;

@@ -237,6 +237,10 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
         Scene::Find("landtasknode")->Send("ClickCompleteItem");
         Frames(60);
         TakePicture("gift" + ToText(kind));
+        Scene::Find("LandMainTaskReward")->Send("ClickBuyBtn");
+        for (const char* sells : {"LandMainTaskReward/view/buyitem/taskjd", "LandMainTaskBuyDetail/view/words"})
+            EXPECT_NE(Scene::Find(sells)->Get<Label>()->GetText().find("The Zoo: Opens at level"), std::string::npos) << sells;
+        Scene::Find("LandMainTaskBuyDetail")->Destroy();
         int gold = GameData::Instance().playInfo->gold;
         Scene::Find("LandMainTaskReward")->Send("ClickCloseEvent");
         Scene::Find("LandMainTaskReward")->Send("ClickCloseEvent");

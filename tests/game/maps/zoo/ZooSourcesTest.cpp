@@ -7,6 +7,7 @@
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/land/ItemButton.h"
 #include "game/land/FeiJIItem.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
@@ -25,6 +26,10 @@ protected:
         Settle();
     }
     static void TapAt(Cell cell) { Tap(Board().GetItemByLoacl(cell)); }
+    static bool Says(const char* part, const std::string& text) {
+        const auto said = Scene::Find(part)->AllDown<Label>();
+        return std::ranges::any_of(said, [&](const Label* label) { return label->GetText().starts_with(text); });
+    }
     static size_t Count(const std::string& itemId) { return Board().GetItemListById(itemId).size(); }
     static void Fill(size_t free) {
         while (Map().m_openDic.Count() > Things() + free && Map().hasIdleTile())
@@ -84,6 +89,10 @@ TEST_F(ZooSources, AChestWaitsForTheFamiliesThatItIsMeantFor) {
     Put("3230", place);
     TapAt(place);
     EXPECT_EQ(At(place), "3230") << "no red animals yet";
+    const std::string says = "The Zoo: Opens at level 5.";
+    EXPECT_TRUE(Says("PrefabUITips", says));
+    ItemInfoBar::Tell(Board().GetItemByLoacl(place)->Get<BaseItem>());
+    EXPECT_TRUE(Says("ui/itemInfo", says));
     Zoo().AddActiveAnimalType(GameModelManager::Instance().ZooZooInfo().Get(4811)->type);
     size_t before = Count("4811");
     TapAt(place);

@@ -166,6 +166,26 @@ TEST_F(ShopTest, ItSellsPartsOfTheNextStatueAsSoonAsTheyAreOfUse) {
     }
 }
 
+TEST_F(ShopTest, OnceADayItSaysThatTheStatueIsUnderClouds) {
+    player().diaoXiangList = {"390", "490"};
+    player().playerLevel = 9;
+    const auto says = [] {
+        OpenShop(DialogShop::Statues);
+        const auto tip = Scene::Find("PrefabUITips");
+        const bool isTold = tip && tip->At<Label>("Text").GetText().starts_with("The statue is still under the clouds.");
+        Scene::Find("DialogShop")->Destroy();
+        Frames(200);
+        return isTold;
+    };
+    EXPECT_TRUE(says());
+    EXPECT_FALSE(says());
+    Clock::Shift(Clock::kDay);
+    EXPECT_TRUE(says());
+    ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("590", {}));
+    Clock::Shift(Clock::kDay);
+    EXPECT_FALSE(says());
+}
+
 TEST_F(ShopTest, AStatueWithAllItsStarsNeedsNoParts) {
     player().playerLevel = 8;
     player().diaoXiangList = {"390", "490"};
@@ -618,4 +638,19 @@ TEST_F(ShopTest, WhoeverIsAwayHearsOfCardsAndNewGoods) {
     notice = NetManager::GetNoticeData();
     EXPECT_EQ(notice.fifth_time, Clock::Now() + 6 * 3600);
     EXPECT_GT(notice.second_time, Clock::Now());
+}
+
+TEST_F(ShopTest, WhoAsksForAChestThatStaysClosedHearsItFirst) {
+    constexpr int kFriends = 3;
+    constexpr const char* kForTheNext = "1840";
+    player().roleLevel = kFriends;
+    for (auto [level, says] : {std::pair{5, "Reach level 6 to open this."}, {6, "Small Bean Chest"}}) {
+        player().playerLevel = level;
+        OpenShop(DialogShop::Others);
+        Ware(kForTheNext)->ClickBuyBtn();
+        EXPECT_EQ(Scene::Find("CostDiamond/view/name")->Get<Label>()->GetText(), says);
+        for (const char* dialog : {"CostDiamond", "DialogShop"})
+            Scene::Find(dialog)->Destroy();
+        Frames(2);
+    }
 }

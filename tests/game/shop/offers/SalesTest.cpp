@@ -1,13 +1,20 @@
+#include <set>
+
 #include "OfferTest.h"
 #include "engine/core/Lists.h"
 #include "engine/data/Store.h"
 #include "engine/widgets/Button.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/core/rows/ZooRows.h"
 #include "game/events/stars/StarOffers.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/town/FairytownDataCtl.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/LeadBack.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -238,4 +245,52 @@ TEST_F(SalesTest, WhoAsksForHelpComesInBeforeTheWordsOfPraise) {
         }
     }
     EXPECT_EQ(tag->LocalScale().x, 1);
+}
+
+// Who buys a chest knows before the payment from when on it opens.
+TEST_F(SalesTest, APageSaysWhichOfItsChestsStayClosed) {
+    struct Case { int level, zooLevel; const char* page; std::vector<int> closed; std::vector<std::string> says; };
+    const std::string zoo = "The Zoo: Opens at level ";
+    const std::vector<Case> cases{{26, 5, "HeroSaleDlg", {1760}, {"Reach level 27 to open this."}},
+                                  {27, 5, "HeroSaleDlg", {}, {}},
+                                  {8, 1, "TrialDlg", {3220, 3230, 3243}, {zoo + "9."}},
+                                  {12, 3, "TrialDlg", {3220, 3230, 3243}, {zoo + "4.", zoo + "5."}},
+                                  {12, 4, "TrialDlg", {3230, 3243}, {zoo + "5."}},
+                                  {12, 5, "TrialDlg", {}, {}},
+                                  {12, 3, "ThreeChoseOnePay", {3210}, {zoo + "4."}},
+                                  {12, 4, "ThreeChoseOnePay", {}, {}}};
+    FairytownDataCtl::Instance().fairytownData->isopen = true;
+    player().roleLevel = 13;
+    Announce(88);
+    Store::SetInt("threeChoseOneType", 2);
+    Store::SetInt("threeChoseOneClosetime", Clock::Now() + Clock::kDay);
+    for (const auto& [level, zooLevel, page, closed, says] : cases) {
+        SCOPED_TRACE(std::string(page) + " at level " + ToText(level) + ", in the zoo " + ToText(zooLevel));
+        player().playerLevel = level;
+        RoleData::Instance()._level = zooLevel - 1;
+        RoleData::Instance().activeAnimalList.clear();
+        for (int i = 0; i < zooLevel; ++i)
+            RoleData::Instance().activeAnimalList.push_back(ZooRows::ZooLevelInfo()[size_t(i)]->unlock);
+        TakeTask("7484");  // for the next friend
+        Close("HeroSaleDlg");
+        if (page == std::string("TrialDlg"))
+            DialogManager::Call("OpenTrialDlg", std::string("activity_test_88"));
+        else if (page == std::string("HeroSaleDlg"))
+            Scene::Find("PrefabmainPanel/activitynode/herosalebtn")->Send("ClickOffer");
+        else
+            DialogManager::Call("OpenThreeChoseOne");
+        Play(1);
+        std::set<int> locked;
+        for (const RewardCell* cell : Scene::Find(page)->AllDown<RewardCell>())
+            if (cell->GetState() == RewardCell::Locked)
+                locked.insert(cell->Reward().itemId);
+        EXPECT_EQ(locked, std::set(closed.begin(), closed.end()));
+        std::string text;
+        for (const Label* label : Scene::Find(page)->AllDown<Label>())
+            text += label->GetText();
+        for (const std::string& one : says)
+            EXPECT_NE(text.find(one), text.npos) << text;
+        EXPECT_EQ(text.find(zoo) != text.npos, !says.empty() && says[0].starts_with(zoo));
+        Close(page);
+    }
 }

@@ -132,7 +132,10 @@ Ware Pass(int level) {
 std::vector<Ware> Wares() {
     std::vector<Ware> wares;
     for (int page : {DialogShop::Materials, DialogShop::Statues, DialogShop::Others, DialogShop::Coins})
-        wares.push_back({"shop" + ToText(page), Call("OpenShopDialg", page), [] { Player().openFunList.push_back(PlayInfo::Shop); }});
+        wares.push_back({"shop" + ToText(page), Call("OpenShopDialg", page), [] {
+            Player().openFunList.push_back(PlayInfo::Shop);
+            Player().diaoXiangList = {"390", "490"};
+        }});
     for (int pack : {40, 50, 100})
         wares.push_back({"gems" + ToText(pack), Call("OpenDiamondShop"), [=] { Store::SetInt("BuyDiamonSaveId", pack); }});
     wares.push_back({"energy", Call("OpenStrengthShop")});
@@ -212,7 +215,7 @@ std::vector<Ware> Wares() {
             Announce(event, "1");
         }});
     wares.push_back({"worker", Call("OpenExtraWorkerDlg")});
-    for (int level : {6, 12})
+    for (int level : {6, 9})
         wares.push_back({"ingredients" + ToText(level), Call("OpenOrderIngredientPay"), [=] { Player().playerLevel = level; }});
     wares.push_back(Costumes("9.99"));
     wares.push_back(Costumes("12.99"));
