@@ -17,19 +17,27 @@ protected:
         Frames(60);
         return true;
     }
+    // Part by part
+    static std::vector<Ref<Object>> CloudSigns() {
+        std::vector<Ref<Object>> signs;
+        for (Object* part : Scene::Find("Grid")->Children())
+            if (part->Name().starts_with("yun"))
+                signs.emplace_back(part);
+        return signs;
+    }
     // Whose clouds can part, or whose wish can be met
     static std::string PressWhatIsOpen() {
-        for (Object* sign : Scene::Find("Grid")->Children())
-            if (sign->Name().starts_with("yun") && Press(sign->Find("ClearFog")))
-                return "open " + sign->Name();
+        for (const Ref<Object>& sign : CloudSigns())
+            if (Press(sign->Find("ClearFog")))
+                return "open clouds";
         for (BaseItem* item : Scene::FindAll<BaseItem>())
             if (auto arrow = Advice::Seen(item->Owner().Find("LandDNpcTaskTips/view/arrowUI")); arrow && Press(arrow->Parent()))
-                return "wish of " + item->Info()->itemId;
+                return "wish";
         return "";
     }
     static std::string AnswerPage() {
         for (const char* button : {"LandTaskDialog/view/searchbtn", "LandNpcExchangPanel/view/exchangbtn", "LandNpcExchangPanel/view/searchbtn",
-                                   "LandActivityDlg/view/showBtn"})
+                                   "LandActivityDlg/view/showBtn", "CollectTips/view/okBtn"})
             if (Press(Scene::Find(button)))
                 return button;
         if (auto panel = Scene::Find<ItemPanel>())
@@ -39,9 +47,9 @@ protected:
         return "";
     }
     static std::string FollowSign() {
-        for (Object* sign : Scene::Find("Grid")->Children())
-            if (auto lock = sign->Name().starts_with("yun") ? sign->Find("lockItem") : nullptr; lock && Advice::HasNewArrow(*lock) && Press(lock))
-                return "sign " + sign->Name();
+        for (const Ref<Object>& sign : CloudSigns())
+            if (auto lock = sign->Find("lockItem"); lock && Advice::HasNewArrow(*lock) && Press(lock))
+                return "arrow at clouds";
         return "";
     }
     static std::string TakeCard() {
@@ -98,7 +106,8 @@ protected:
 
 TEST_F(ObeysThereTest, ReachesTheLastStar) {
     const int asked = std::getenv("ISLAND") ? std::atoi(std::getenv("ISLAND")) : 703;
-    Visit({asked, IsolaDataCtl::Instance().Island() ? 0 : LandActivityInfo::Wide});
+    const auto kind = std::ranges::find(kOfEachKind, asked / 100, [](const Run& run) { return run.island / 100; });
+    Visit({asked, kind->kind});
     for (int hour = 0; hour < 60 && Info().starLevel < IsolaStateInfo::kLastLevel; ++hour) {
         Stay();
         if (std::getenv("TRACE"))
