@@ -121,6 +121,7 @@ void BaseItem::ShowJianTou(float seconds) {
     for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
         if (bubble->Owner().Parent() != &Owner())
             bubble->UncoverFor(Owner(), arrow);
+    ItemSceneTips::pointedAt(Board().Kind(), Owner());
     constexpr float kOverBubble = 0.37f;  // from its upper edge
     if (auto sign = Owner().Find("ItemSceneTips"); sign && sign->Active()) {
         const float half = sign->ChildAt(0)->Size().y / 2 * sign->LocalScale().y;

@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/draw/Image.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/Hook.h"
+#include "game/core/Hooks.h"
 
 // The bubble over a board item: what it will give or wants, or an hourglass while it is busy. It turns red when what it
 // gives would find no free cell. A finger on it is a finger on its item. Where several meet, the one that has something to
@@ -29,6 +29,8 @@ public:
     // find.
     void UncoverFor(const Object& thing, const Ref<Object>& arrow);
     static inline Hook<bool(const Object& thing)> isSpokenOf;
+    // An arrow points at a thing: bubbles of other kinds make way, too.
+    static inline HookOf<MapKind, void(const Object& thing)> pointedAt;
     // A sign at its corner: a tick, or a dot
     void ShowDone() { ShowSign("check"); }
     void ShowGreen() { ShowSign("greenpoint"); }

@@ -7,7 +7,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/board/ItemPanel.h"
 #include "game/board/MergeExp.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
@@ -20,12 +19,11 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/land/DragCtl.h"
-#include "game/land/FeiJIItem.h"
 #include "game/land/InSight.h"
-#include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
+#include "game/land/PointAt.h"
 #include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
 
@@ -162,26 +160,18 @@ void ItemCreateManager::OnLevelUp(const EventData&) {
 
 // Pointing
 
-static void PointAt(Object* item) {
-    ItemPanel::CloseAny();  // it would call the map back to itself
-    item->Send("ShowJianTou", 3.f);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
-    FeiJIItem::Uncover(*item);
-    ItemInfoBar::Tell(item->Get<BaseItem>());
-}
-
 // The big mine is a place for workers too, though it stands on no cell.
 void ItemCreateManager::ShowJianTou(const std::string& localPos) {
     Object* item = GetItemByLocal(localPos);
     if (auto mine = Scene::Find<MaxMineraItem>(); !item && mine && mine->Tile()->localPos == localPos)
         item = &mine->Owner();
     if (item)
-        PointAt(item);
+        PointAt(*item);
 }
 
 void ItemCreateManager::ShowJIantou() {
     const Items orbs = Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
     auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
     if (Object* item = largest == orbs.end() ? GetItemByItemType(ItemInfo::friends) : *largest)
-        PointAt(item);
+        PointAt(*item);
 }

@@ -190,14 +190,18 @@ void MapLockItem::OnClickEvent() {
 }
 
 void MapLockItem::ShowJianTou(float seconds) {
-    if (auto old = Owner().Find("jianTou"))
-        old->Destroy();
-    constexpr float kOverButton = 84, kOverPrice = 144, kSway = 14;
+    constexpr float kOverButton = 84, kOverPrice = 144;
     const bool isFree = Owner().Find("open")->Active() || !Owner().Find("energy")->Active();
-    const float height = isFree ? kOverButton : kOverPrice;
-    Object* arrow = Layouts::Create("jianTou", &Owner());
-    // This is a canvas already: its own units hold for what hangs on it.
-    arrow->SetLocalScale(1);
+    PointAt(Owner(), isFree ? kOverButton : kOverPrice, seconds);
+}
+
+void MapLockItem::PointAt(Object& sign, float height, float seconds) {
+    constexpr float kSway = 14;
+    if (auto old = sign.Find("jianTou"))
+        old->Destroy();
+    Object* arrow = Layouts::Create("jianTou", &sign);
+    arrow->SetLocalScale(1);  // the canvas' own units hold for what hangs on it
+    arrow->Get<MapSign>()->isMark = true;  // or the sign would give way to it
     arrow->SetLocalPosition({0, height});
     MoveLocalY(arrow, height - kSway, 0.5f).Sway();
     arrow->Destroy(seconds);

@@ -27,6 +27,8 @@ public:
     void ClickPrice();
     bool HasPriceAt(Vec3 world) const;
     void ShowJianTou(float seconds = 3);
+    // An arrow so far above a sign, or a part of it, which hangs on a canvas already
+    static void PointAt(Object& sign, float height, float seconds);
 
 private:
     // What it covers of the map when it stands there

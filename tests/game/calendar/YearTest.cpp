@@ -144,7 +144,10 @@ protected:
         for (TimedEvent* event : TimedEvent::All()) {
             Run& run = seen[event];
             // The run that was on before has been settled by now, or it is still the same.
-            bool newSeason = event == &Season::Instance() && std::exchange(stage, Season::Instance().seasonInfo->stage) != stage;
+            const int before = stage;
+            if (event == &Season::Instance())
+                stage = Season::Instance().seasonInfo->stage;
+            const bool newSeason = stage != before;
             if (Ledger now = OwedBy(*event); !event->HasRun() || newSeason || now.size() < run.owed.size()) {
                 for (const auto& [id, count] : run.owed)
                     owed[id] += count;

@@ -214,8 +214,9 @@ protected:
                 TellTasks(day);
                 TellMore();
             }
-            if (std::exchange(lands, owned.openMapTypeList.size()) != lands)
+            if (owned.openMapTypeList.size() != lands)
                 newestLand = day;
+            lands = owned.openMapTypeList.size();
             if (who.waitForLand > 0 && LandIsLeft()) {
                 EXPECT_LE(day - newestLand, who.waitForLand) << "the newest land came on day " << newestLand;
             }

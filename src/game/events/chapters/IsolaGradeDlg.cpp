@@ -126,7 +126,8 @@ void IsolaGradeDlg::Refresh() {
     At<Object>("view/giftsBtn/redPoint").SetActive(Tale().HasReward());
     At<Object>("view/act").SetActive(Tale().IsOpen());
     At<ActButton>("view/act").Show(Tale().CanStep() ? kRead : Texts::find, ItemRows::IconOf(Tale().Ticket()), Tale().Tickets());
-    if (std::exchange(m_finished, Tale().run->isGetFinReward) != m_finished)
+    const int before = std::exchange(m_finished, Tale().run->isGetFinReward);
+    if (before != m_finished)
         EndChapter();
 }
 

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
@@ -73,11 +74,20 @@ void IslandCells::AddMaptypeOpen(int mapType) {
 
 bool IslandCells::ItemIsInOpenMap(int itemId) { return !itemId || Holds(Data().isolaStateInfo->mapOpenItemList, itemId); }
 
-std::optional<Cell> IslandCells::PlaceUnderClouds(const std::string& itemId) {
+Rec<MapTileInfo> IslandCells::UnderClouds(const std::string& itemId) {
     for (const auto& [part, cells] : IsolaMapData::Of(Data().IslandId()))
         if (auto row = MaptypeIsOpen(part) ? nullptr : First(cells, [&](const auto& cell) { return cell->itemId == itemId; }))
-            return Cell::Of(row->localPos);
-    return {};
+            return row;
+    return nullptr;
+}
+
+// One part opens when something is mended that may lie under clouds itself.
+int IslandCells::FirstOnTheWayTo(int part) {
+    const auto area = IslandRows::GetUnIsolaUnLockInfo(part);
+    const auto repair = area ? nullptr : IslandRows::GetFixOf(part);
+    const auto broken = repair ? UnderClouds(ToText(repair->itemId)) : nullptr;
+    const int before = area ? area->needUnLockType : broken ? broken->tileType : 0;
+    return MaptypeIsOpen(before) ? part : FirstOnTheWayTo(before);
 }
 
 std::vector<std::string> IslandCells::BlocksOf(const MapTileInfo& broken) {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
-#include "engine/world/Grid.h"
+#include "game/core/rows/MapTileInfo.h"
 #include "game/maps/island/IsolaStateInfo.h"
 
 // The land of the island that is open: which parts of it, what stands there, and what is remembered of a cell.
@@ -24,8 +23,10 @@ public:
     static void AddMaptypeOpen(int mapType);
     static bool ItemIsInOpenMap(int itemId);
     // Where one of its kind stands under clouds that are still to be cleared
-    static std::optional<Cell> PlaceUnderClouds(const std::string& itemId);
-    static bool WaitsUnderClouds(const std::string& itemId) { return PlaceUnderClouds(itemId).has_value(); }
+    static Rec<MapTileInfo> UnderClouds(const std::string& itemId);
+    static bool WaitsUnderClouds(const std::string& itemId) { return UnderClouds(itemId) != nullptr; }
+    // The part whose clouds can be cleared first on the way to another
+    static int FirstOnTheWayTo(int part);
     // The cells of what has to be felled before something broken can be reached: its row names them, or else it is what stands
     // nearest to it on its part of a wide island.
     static std::vector<std::string> BlocksOf(const MapTileInfo& broken);

@@ -88,6 +88,11 @@ Rec<LandFixInfo> IslandRows::GetFixInfo(const std::string& itemId) {
     return IsolaExcelData::landFixInfos.First([id = ToInt(itemId)](const auto& row) { return row.itemId == id; });
 }
 
+Rec<LandFixInfo> IslandRows::GetFixOf(int mapType) {
+    return IsolaExcelData::landFixInfos.First(
+        [=, island = Data().IslandId()](const auto& row) { return row.activityid == island && row.openyun == mapType; });
+}
+
 Lookups::List<LandFixInfo> IslandRows::GetFixItems(const std::string& needId) {
     return IsolaExcelData::landFixInfos.All([id = ToInt(needId)](const auto& row) { return row.needId == id; });
 }

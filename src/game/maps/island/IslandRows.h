@@ -17,6 +17,7 @@ public:
     // A thing that is found and used on islands alone
     static bool IsOfIslands(const std::string& itemId);
     static Rec<LandFixInfo> GetFixInfo(const std::string& itemId);
+    static Rec<LandFixInfo> GetFixOf(int mapType);  // what opens that part of the island when it is mended
     static List<LandFixInfo> GetFixItems(const std::string& needId);
     static Rec<ExchangNpcInfo> GetNpcDExchangInfo(int itemId);
     static Rec<ExchangNpcInfo> GetNpcDInfoByType(const std::string& itemType);

@@ -1,35 +1,39 @@
 #include "game/maps/island/IslandSources.h"
 
 #include <algorithm>
-#include <optional>
+#include <functional>
+#include <initializer_list>
+#include <map>
 #include <ranges>
+#include <set>
 #include <vector>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ThreeAlike.h"
-#include "game/core/EventManager.h"
+#include "game/core/BuildModel.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/land/PointAt.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/ui/Moment.h"
 
 using Ids = std::vector<std::string>;
-
-// What merges into it, from the smallest on
-static Ids PiecesOf(const std::string& itemId) {
-    Ids chain = ItemRows::GetComposeChain(itemId);
-    chain.erase(std::ranges::find(chain, itemId), chain.end());
-    return chain;
-}
+using Wanted = ThreeAlike::Wanted;
 
 // The finest first
-static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces) {
+static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces, Wanted wanted) {
     const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) {
         const auto piece = std::ranges::find(pieces, item.itemId);
         return piece == pieces.end() ? -1 : int(pieces.end() - piece);
-    });
+    }, wanted);
     return board.GetItemByLocal(likes.First());
 }
 
@@ -60,31 +64,198 @@ static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked
     return nullptr;
 }
 
-static Ids SourcesOf(const ItemInfo& info) { return info.dorpparent.empty() ? Ids{info.itemId} : Split(info.dorpparent, ';'); }
+// One in which that may be
+static Object* ChestWith(const ItemCreateFactory& board, const std::function<bool(const std::string& id)>& fits) {
+    const auto chests = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && info.kindType == ItemInfo::Chest && std::ranges::any_of(DropRows::DropAllItemType(info.dropId), fits);
+    });
+    return chests.empty() ? nullptr : chests.front();
+}
+
+static Rec<BuildInfo> SiteOn(const ItemCreateFactory& board, const Object* item) {
+    return board.Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos);
+}
+
+// What waits for its builder comes before what is being built.
+static Object* SiteOf(const ItemCreateFactory& board, const std::string& itemId) {
+    auto sites = board.GetItemListById(itemId);
+    std::erase_if(sites, [&](const Object* item) { return !SiteOn(board, item); });
+    const auto first = std::ranges::min_element(sites, {}, [&](const Object* item) { return SiteOn(board, item)->state; });
+    return first == sites.end() ? nullptr : *first;
+}
+
+// Somebody is at work there, and one waits.
+static bool IsBusy(const ItemCreateFactory& board, const Object* item) {
+    const auto felled = item->Get<FellingItem>();
+    const auto site = SiteOn(board, item);
+    return (felled && *felled->Work().state == FellingItem::Progress::Working) || (site && site->state == BuildInfo::Running);
+}
+
+namespace {
+// A thing, and all that leads to one more of it
+struct Wish {
+    explicit Wish(const std::string& itemId);
+    int PartUnderClouds() const;  // where it waits, or what gives it; or 0
+
+    Ids chain;   // what merges into it, from the smallest on, and itself
+    Ids pieces;  // without it
+    Ids givers;  // trees, rocks and chests; or the thing itself, which lies there
+};
+}
+
+Wish::Wish(const std::string& itemId) : pieces(ItemRows::GetComposeChain(itemId)) {
+    pieces.erase(std::ranges::find(pieces, itemId), pieces.end());
+    chain = pieces;
+    chain.push_back(itemId);
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    givers = info && !info->dorpparent.empty() ? Split(info->dorpparent, ';') : Ids{itemId};
+    std::erase_if(givers, [this](const std::string& id) { return Holds(pieces, id); });
+}
+
+int Wish::PartUnderClouds() const {
+    Ids places{chain.back()};
+    std::ranges::copy(givers, std::back_inserter(places));
+    for (const std::string& id : places)
+        if (const auto place = IslandCells::UnderClouds(id))
+            return IslandCells::FirstOnTheWayTo(place->tileType);
+    return 0;
+}
+
+// Over clouds that can be cleared, or say what they wait for; or what has to be mended before that land opens
+static Object* SignOf(const ItemCreateFactory& board, int part) {
+    if (auto sign = Scene::Find("Grid/yun" + ToText(part)))
+        return sign;
+    const auto repair = part ? IslandRows::GetFixOf(part) : nullptr;  // some of them open no land
+    return repair ? board.GetItemByItemId(ToText(repair->itemId)) : nullptr;
+}
+
+static Object* First(std::initializer_list<std::function<Object*()>> finders) {
+    for (const auto& find : finders)
+        if (Object* thing = find())
+            return thing;
+    return nullptr;
+}
+
+// Trees come before chests, and what isn't within reach yet last.
+static Object* GiverOf(const ItemCreateFactory& board, const Wish& wish) {
+    return First({
+        [&] { return AnyOf(board, wish.givers, false); },
+        [&] { return ChestWith(board, [&](const std::string& id) { return Holds(wish.chain, id); }); },
+        [&] { return AnyOf(board, wish.givers, true); },
+    });
+}
 
 Object* IslandSources::Of(const std::string& itemId) {
     const auto board = ItemCreateFactory::Shown();
-    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
-    if (!board || !info)
+    if (!board)
         return nullptr;
-    const Ids pieces = PiecesOf(itemId), sources = SourcesOf(*info);
-    Ids givers = sources;
-    std::erase_if(givers, [&](const std::string& id) { return Holds(pieces, id); });
-    if (Object* piece = OfThree(*board, pieces))
-        return piece;
-    Ids wanted = pieces;
-    wanted.push_back(itemId);
-    if (Object* tree = ThatHolds(*board, wanted))
-        return tree;
-    for (const auto& [ids, locked] : {std::pair(givers, false), {sources, false}, {sources, true}})
-        if (Object* source = AnyOf(*board, ids, locked))
-            return source;
+    const Wish wish(itemId);
+    return First({
+        [&] { return SiteOf(*board, itemId); },
+        [&] { return OfThree(*board, wish.pieces, Wanted::Never); },
+        [&] { return ThatHolds(*board, wish.chain); },
+        [&] { return OfThree(*board, wish.pieces, Wanted::Last); },
+        [&] { return GiverOf(*board, wish); },
+        [&] { return SignOf(*board, wish.PartUnderClouds()); },
+        [&] { return AnyOf(*board, wish.pieces, false); },
+        [&] { return AnyOf(*board, wish.pieces, true); },
+    });
+}
+
+bool IslandSources::Exist(const std::string& itemId) { return Of(itemId) || Wish(itemId).PartUnderClouds(); }
+
+static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId, std::set<int>& asked);
+
+// What opens clouds. Where only what somebody waits for would do, their sign asks for it. Each is asked for once.
+static Object* Opener(const ItemCreateFactory& board, int part, std::set<int>& asked) {
+    const auto area = IslandRows::GetUnIsolaUnLockInfo(part);
+    const auto repair = part && !area ? IslandRows::GetFixOf(part) : nullptr;
+    if ((!area && !repair) || !asked.insert(part).second)
+        return nullptr;
+    if (area && IslandCells::ItemIsInOpenMap(area->needItem))
+        return SignOf(board, part);
+    const std::string needed = ToText(area ? area->needItem : repair->needId);
+    if (Object* next = NextFor(board, needed, asked))
+        return next;
+    return OfThree(board, Wish(needed).pieces, Wanted::Last) ? SignOf(board, part) : nullptr;
+}
+
+static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId, std::set<int>& asked) {
+    const Wish wish(itemId);
+    Object* next = First({
+        [&] { return SiteOf(board, itemId); },
+        [&] { return OfThree(board, wish.pieces, Wanted::Never); },
+        [&] { return ThatHolds(board, wish.chain); },
+        [&] { return GiverOf(board, wish); },
+    });
+    return !next ? Opener(board, wish.PartUnderClouds(), asked) : IsBusy(board, next) ? nullptr : next;
+}
+
+Object* IslandSources::Next(const std::string& itemId) {
+    const auto board = ItemCreateFactory::Shown();
+    std::set<int> asked;
+    return board ? NextFor(*board, itemId, asked) : nullptr;
+}
+
+// Coins don't. Who has reached the last level still finds things for the book that way.
+static bool BringsStars(const std::string& itemId) {
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    return info && info->kindType != ItemInfo::Pickup && info->addExp > 0;
+}
+
+static Object* ThreeForStars(const ItemCreateFactory& board) {
+    const ThreeAlike likes(board.Map(), [](const ItemInfo& item) { return BringsStars(item.composeId) ? 0 : -1; }, Wanted::Never);
+    return board.GetItemByLocal(likes.First());
+}
+
+// Where bombs are stored there are none.
+static bool GivesStars(const std::string& tree) {
+    const auto steps = IsolaExcelData::isolaFelledList.All([id = ToInt(tree)](const auto& step) { return step.itemId == id; });
+    return std::ranges::any_of(steps, [](const auto& step) { return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), BringsStars); });
+}
+
+static Object* TreeForStars(const ItemCreateFactory& board) {
+    std::map<std::string, bool> gives;  // what stands there many times is looked up once
+    return FellingItem::Soonest(board.Where([&](const MapTileInfo& tile, const ItemInfo& item) {
+        if (tile.limit || item.kindType != ItemInfo::Felling)
+            return false;
+        const auto [known, isNew] = gives.try_emplace(item.itemId);
+        if (isNew)
+            known->second = GivesStars(item.itemId);
+        return known->second;
+    }));
+}
+
+static Object* WaitingSite(const ItemCreateFactory& board) {
+    const auto sites = board.Where([&](const MapTileInfo& tile, const ItemInfo&) {
+        const auto site = board.Sites().GetBuildinfoByLocalPos(tile.localPos);
+        return site && site->state == BuildInfo::Waiting;
+    });
+    return sites.empty() ? nullptr : sites.front();
+}
+
+static Object* CloudsToClear(const ItemCreateFactory& board) {
+    for (const auto& [part, cells] : IsolaMapData::Of(IsolaDataCtl::Instance().IslandId()))
+        if (const auto area = IslandRows::GetUnIsolaUnLockInfo(part); area && IslandCells::ItemIsInOpenMap(area->needItem))
+            if (Object* sign = SignOf(board, part))
+                return sign;
     return nullptr;
+}
+
+Object* IslandSources::OfStars() {
+    const auto board = ItemCreateFactory::Shown();
+    return !board ? nullptr : First({
+        [&] { return ThreeForStars(*board); },
+        [&] { return ChestWith(*board, BringsStars); },
+        [&] { return WaitingSite(*board); },
+        [&] { return CloudsToClear(*board); },
+        [&] { return TreeForStars(*board); },
+    });
 }
 
 // Whether the player is led to it for a merge. Who asks again is led to the next one.
 static bool IsToMerge(Object*& thing) {
-    const auto item = thing->Get<BaseItem>();
+    const auto item = PartOf<BaseItem>(thing);
     if (!item || item->Info()->kindType == ItemInfo::Chest || item->IsWanted())
         return false;
     const ThreeAlike likes = ThreeAlike::Like(*item);
@@ -95,33 +266,13 @@ static bool IsToMerge(Object*& thing) {
 }
 
 bool IslandSources::Show(Object* thing) {
+    constexpr float kLookThere = 3;
     if (!thing)
         return false;
     const bool merges = IsToMerge(thing);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, thing->Position());
-    thing->Send("ShowJianTou", 3.f);
-    ItemInfoBar::Tell(PartOf<BaseItem>(thing));
+    PointAt(*thing);
+    LookOn(kLookThere);
     if (merges)
         ItemInfoBar::AskToMerge();
     return true;
-}
-
-// What nobody has found yet, or what gives it
-static std::optional<Cell> PlaceUnderClouds(const std::string& itemId) {
-    Ids places{itemId};
-    if (const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId))
-        std::ranges::copy(SourcesOf(*info), std::back_inserter(places));
-    for (const std::string& id : places)
-        if (auto place = IslandCells::PlaceUnderClouds(id))
-            return place;
-    return {};
-}
-
-bool IslandSources::Exist(const std::string& itemId) { return Of(itemId) || PlaceUnderClouds(itemId); }
-
-void IslandSources::LeadTo(const std::string& itemId) {
-    if (Show(Of(itemId)))
-        return;
-    if (auto place = PlaceUnderClouds(itemId))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
 }

@@ -6,13 +6,19 @@ class Object;
 
 // Where an island has more of a thing.
 namespace IslandSources {
-// One of three that merge towards it, the finest first; else a tree on which some is ready; else what gives it; else a piece that
-// lies there already, or one that is still locked. None when it is nowhere.
+// Where it is built; else one of three that merge towards it, the finest first, or a tree on which some is ready; else what somebody
+// waits for as it is, and would merge, too; else what gives it, or may; else the sign over the clouds under which there is more; else a
+// piece that lies there already. None when it is nowhere.
 Object* Of(const std::string& itemId);
-// The view goes there, and an arrow points at it. False when there is none.
-bool Show(Object* thing);
+// What can be done for it right now: nothing that is only to be waited for, nor that somebody waits for. Clouds lead to what opens
+// them. None when one has to do something else meanwhile.
+Object* Next(const std::string& itemId);
+// What brings stars right now, whatever it is for; at last a tree at which somebody is at work
+Object* OfStars();
 // Whether more of it can come, also from under the clouds
 bool Exist(const std::string& itemId);
-// To where there is more. What nobody has found yet, or what gives it, lies somewhere under the clouds.
-void LeadTo(const std::string& itemId);
+// The view goes there, an arrow points at it, and nothing covers it before the player has seen it. False when there is none.
+bool Show(Object* thing);
+// To where there is more
+inline void LeadTo(const std::string& itemId) { Show(Of(itemId)); }
 }

@@ -16,6 +16,7 @@
 #include "game/core/Texts.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandPopups.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -186,10 +187,7 @@ void IsolaFelledItem::ClickCaijiTree() {
     if (Object* bomb = Find(Board(), "2020", true))
         return Blast(*bomb);
     UITipsManager::ShowUiTips(Texts::Of(kNoBomb), Tone::No);
-    if (Object* store = Find(Board(), "2022", false)) {
-        EventManager::dispatchEvent(EventType::MOVECAMERA, store->Position());
-        store->Send("ShowJianTou", 3.f);
-    }
+    IslandSources::Show(Find(Board(), "2022", false));
 }
 
 // The bomb is used up and the work begun before anything flies: whoever leaves meanwhile finds the boulder cleared.

@@ -14,6 +14,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
@@ -28,6 +29,7 @@
 #include "game/maps/island/IslandPeople.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -275,6 +277,20 @@ private:
 }
 COMPONENT(CloudNeed, Component);
 
+namespace {
+// The sign over clouds, which somebody may be led to.
+class CloudSign : public Component {
+public:
+    void ShowJianTou(float seconds) {
+        constexpr float kAbove = 76;
+        for (Object* part : Owner().Children())
+            if (part->Active())
+                MapLockItem::PointAt(*part, kAbove, seconds);
+    }
+};
+}
+COMPONENT(CloudSign, Component, ShowJianTou);
+
 // Over the clouds that come next: what they ask for, or the button that clears them. It stands where they touch the land
 // that is open: players see it from there.
 
@@ -293,7 +309,8 @@ void IsolaMapCreateCtl::ShowMarkers() {
             ShowMarker(*area);
 }
 
-// The clouds stir, and say what it is that they wait for: all of its family, and how many of each the player has.
+// The clouds stir, and say what it is that they wait for: all of its family, and how many of each the player has. Who has read it is
+// led there.
 static void TellOfNeed(Object& marker, const std::string& itemId) {
     constexpr int kLookFor = 6010;
     constexpr float kReads = 4, kMostWide = 900;
@@ -317,6 +334,11 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
     const float wide = family->ChildAt(0)->Size().x * float(things.size());
     told->SetLocalScale(std::min(1.f, kMostWide / wide));
     told->Destroy(kReads);
+    After(&marker, kReads, [&marker, itemId] {
+        Object* leads = IslandSources::Of(itemId);
+        if (leads != &marker && FingersRestFor() > kReads - 0.1f)  // or the player is about something else
+            IslandSources::Show(leads);
+    });
 }
 
 // What waits there can be seen, but isn't open yet: a cloud over it comes and goes.

@@ -16,6 +16,7 @@
 #include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/land/PointAt.h"
 #include "game/maps/island/IslandBook.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
@@ -112,10 +113,8 @@ Task IsolaMapUI::LeadToStamina(Ref<Object> offer) {
     if (!board || Data().isolaStateInfo->tiLiNum > had)
         co_return;
     auto lying = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && IsStamina(item.itemId); });
-    if (lying.empty())
-        co_return;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, lying.front()->Position());
-    lying.front()->Send("ShowJianTou", 3.f);
+    if (!lying.empty())
+        PointAt(*lying.front());
 }
 
 void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }

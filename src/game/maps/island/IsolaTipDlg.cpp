@@ -2,8 +2,8 @@
 
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
-#include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandSources.h"
 
 COMPONENT(IsolaTipDlg, BaseDialog, ClickCloseEvent);
 
@@ -17,10 +17,5 @@ void IsolaTipDlg::InitUI() {
 }
 
 void IsolaTipDlg::ClickCloseEvent() {
-    CloseAction([toitem = toitem] {
-        if (!toitem)
-            return;
-        toitem->Send("ShowJianTou", 3.f);
-        EventManager::dispatchEvent(EventType::MOVECAMERA, toitem->Position());
-    });
+    CloseAction([toitem = toitem] { IslandSources::Show(toitem); });
 }

@@ -105,21 +105,17 @@ int LandDNpcItem::TapHint() const {
 
 // Trades
 
-void LandDNpcItem::ClickPrefaItem() {
-    ClickAni();
-    if (m_tileInfo->limit)
-        return ShowLimitOpenTips();
-    Sounds::Play("object_tap");
+void LandDNpcItem::Answer() {
     if (m_itemInfo->itemType == FamilyIds::guides)
         DialogManager::Open("LandTypeCDesc");
     if (landNpcInfo)
         DropItem();
     else if (!IsDone())
-        Answer();
+        Talk();
 }
 
 // People talk about their wish, and show the way only where there is one. Treasures have no words, and open.
-void LandDNpcItem::Answer() {
+void LandDNpcItem::Talk() {
     constexpr int kStillMissing = 97005, kThatIsAll = 97006;
     if (exchangNpcInfo->type == ExchangNpcInfo::Treasure)
         ClickTips();
@@ -164,10 +160,10 @@ void LandDNpcItem::ClickNeed(int itemId) {
 // Whoever is asked for the first time learns that things come out of others.
 void LandDNpcItem::LeadTo(const std::string& itemId) const {
     Object* source = IslandSources::Of(itemId);
-    if (source && exchangNpcInfo->type == ExchangNpcInfo::First)
+    if (PartOf<BaseItem>(source) && exchangNpcInfo->type == ExchangNpcInfo::First)
         return IsolaTipDlg::Open(*source);
     Hooks::showTip(kGiveThem);
-    IslandSources::LeadTo(itemId);
+    IslandSources::Show(source);
 }
 
 void LandDNpcItem::NpcExhcange() {

@@ -12,7 +12,6 @@ class LandDNpcItem : public LandPerson {
 public:
     void OnFirstFrame() override { IslandPeople::UpdateWaiting(Board()); }
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    void ClickPrefaItem() override;
     int TapHint() const override;
     void GoBackWork();
     void ClickTips() override;
@@ -23,11 +22,12 @@ protected:
     Needs NeedsNow() const override;
     int Have(const std::string& itemId) const override;
     void ShowNeeds() override;
+    void Answer() override;
 
 private:
     bool IsDone() const;
     bool Asks() const { return !landNpcInfo && !m_tileInfo->limit && !IsDone(); }
-    void Answer();
+    void Talk();
     void LeadTo(const std::string& itemId) const;
     void NpcExhcange();
     void DropItem();

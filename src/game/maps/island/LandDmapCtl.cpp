@@ -83,7 +83,8 @@ bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {
     RemovePathPoint();
     m_steps = Object::Create("paths", &Owner());
     m_begun = Clock::Time();
-    m_walk = Start(DrawPath(std::move(path), locked.Board().GetItemByLoacl(path.back())));
+    Object* obstacle = locked.Board().GetItemByLoacl(path.back());
+    m_walk = Start(DrawPath(std::move(path), obstacle));
     return true;
 }
 

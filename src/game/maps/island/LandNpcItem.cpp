@@ -68,14 +68,6 @@ int LandNpcItem::TapHint() const {
     return Owes() ? Texts::tapToCollect : kGiveThem;
 }
 
-void LandNpcItem::ClickPrefaItem() {
-    ClickAni();
-    if (m_tileInfo->limit)
-        return ShowLimitOpenTips();
-    Sounds::Play("object_tap");
-    ClickTips();
-}
-
 void LandNpcItem::ClickTips() {
     if (Owes())
         DropItem();

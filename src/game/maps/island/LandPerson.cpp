@@ -11,8 +11,10 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
@@ -57,6 +59,40 @@ void LandPerson::HideWish() {
     }
 }
 
+static Rect PlaceOf(const Object& thing) {
+    Vec3 corners[4];
+    thing.Corners(corners);
+    const Vec2 low = corners[0].XY(), size = corners[2].XY() - low;
+    return {low.x, low.y, size.x, size.y};
+}
+
+// The wish is away until the player has found what it hides, or has tapped who wishes.
+void LandPerson::MakeWayFor(const Object& thing) {
+    constexpr float kLookThere = 6;
+    const bool hides = std::ranges::any_of(m_tips->Children(), [place = PlaceOf(thing)](const Object* part) {
+        return part->Active() && PlaceOf(*part).Touches(place);
+    });
+    if (!hides || &thing == &Owner())
+        return;
+    m_tips->SetActive(false);
+    Tweens::KillId("aside", &Owner());
+    After(&Owner(), kLookThere, [this] { BringWish(); }).SetId("aside", &Owner());
+}
+
+void LandPerson::BringWish() {
+    if (m_tips)
+        m_tips->SetActive(true);
+}
+
+void LandPerson::ClickPrefaItem() {
+    ClickAni();
+    if (m_tileInfo->limit)
+        return ShowLimitOpenTips();
+    Sounds::Play("object_tap");
+    BringWish();
+    Answer();
+}
+
 // Who still waits until others have gone tells nothing.
 void LandPerson::TellWish() {
     FeiJIItem::tellers.Add(m_tips.Get(), [this](std::vector<Vec3>& places) {
@@ -69,6 +105,7 @@ void LandPerson::TellWish() {
         if (Owner().Shown() && std::ranges::any_of(m_wish, [&](const auto& need) { return need.first == item.Info()->itemId; }))
             AddOnce(pictures, "isle/wanted");
     });
+    ItemSceneTips::pointedAt.Add(m_tips.Get(), MapKind::Island, [this](const Object& thing) { MakeWayFor(thing); });
 }
 
 void LandPerson::ShowWish() {
@@ -98,11 +135,8 @@ void LandPerson::ShowWish() {
 
 // What is said is to be read also where buttons lie over it.
 static bool IsCovered(const Object& talk) {
-    Vec3 corners[4];
-    talk.Corners(corners);
-    const Vec2 low = corners[0].XY(), size = corners[2].XY() - low;
     auto display = Scene::Find<MapSigns>();
-    return display && std::ranges::any_of(display->Covered(View::ShownNow()), [&](const Rect& card) { return card.Touches({low.x, low.y, size.x, size.y}); });
+    return display && std::ranges::any_of(display->Covered(View::ShownNow()), [place = PlaceOf(talk)](const Rect& card) { return card.Touches(place); });
 }
 
 void LandPerson::SwitchTo(int words) {

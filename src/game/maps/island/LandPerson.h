@@ -15,6 +15,7 @@ public:
     void OnShow() override { Hear(true); }
     void OnHide() override { Hear(false); }
     bool CanMerge() const override { return false; }
+    void ClickPrefaItem() override;
     // The bubble was tapped, or one of the things in it.
     virtual void ClickTips() = 0;
     virtual void ClickNeed(int /*itemId*/) { ClickTips(); }
@@ -26,6 +27,7 @@ protected:
 
     virtual Needs NeedsNow() const = 0;
     virtual void ShowNeeds() = 0;  // something has changed
+    virtual void Answer() = 0;     // they were tapped, where one gets to them
     virtual std::string Title() const { return ""; }  // over the bubble
     // What the player could give
     virtual int Have(const std::string& itemId) const;
@@ -43,6 +45,8 @@ private:
     std::vector<Object*> Usable(const std::string& itemId) const;
     void Hear(bool on);
     void TellWish();
+    void MakeWayFor(const Object& thing);
+    void BringWish();
     void OnNews(const EventData&) { ShowNeeds(); }
 
     Ref<Object> m_tips;

@@ -9,13 +9,11 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
-#include "game/board/FellingItem.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -67,36 +65,32 @@ void LandTaskDialog::InitDesc() {
     });
 }
 
-static Object* TargetOf(int taskId) {
-    auto row = IslandTasks::GetMainTaskInfo(taskId);
-    auto board = ItemCreateFactory::Shown();
-    if (!row || !board)
-        return nullptr;
-    if (row->taskType == LandMainTaskState::Trade) {
-        auto trader = LandNpcItem::Find(1);
-        return trader ? &trader->Owner() : nullptr;
-    }
-    if (row->taskType >= LandMainTaskState::Place)
-        return board->GetItemByItemId(ToText(row->icon));
-    return IslandSources::Of(Split(row->canshu, ',').front());
+// Whom or what one has to find. What is broken is mended with what it lacks.
+static std::string SoughtFor(const LandMainTaskInfo& task) {
+    const std::string place = ToText(task.icon);
+    if (task.taskType < LandMainTaskState::Trade)
+        return Split(task.canshu, ',').front();
+    const auto repair = task.taskType == LandMainTaskState::Repair ? IslandRows::GetFixInfo(place) : nullptr;
+    return repair && ItemCreateFactory::Shown()->GetItemByItemId(place) ? ToText(repair->needId) : place;
+}
+
+// A trader is shown as soon as there is something to hand over, or to take.
+static Object* NextFor(const LandMainTaskInfo& task) {
+    const auto trader = task.taskType == LandMainTaskState::Trade ? LandNpcItem::Find(1) : nullptr;
+    if (trader && (trader->Owes() || trader->Missing().empty()))
+        return &trader->Owner();
+    return IslandSources::Next(trader ? trader->Missing() : SoughtFor(task));
 }
 
 bool LandTaskDialog::LeadOn() {
-    auto board = ItemCreateFactory::Shown();
     for (const auto& task : Data().Island()->mainTaskIds | std::views::reverse)
-        if (!task->Done() && IslandSources::Show(TargetOf(task->taskId)))
+        if (const auto row = task->Done() ? nullptr : IslandTasks::GetMainTaskInfo(task->taskId); row && IslandSources::Show(NextFor(*row)))
             return true;
-    if (!board || IslandSources::Show(board->GetCanComposeItem()))
-        return board;
-    auto trees = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && item.kindType == ItemInfo::Felling; });
-    return IslandSources::Show(FellingItem::Soonest(trees));
+    return IslandSources::Show(IslandSources::OfStars());
 }
 
-// What nobody has found yet lies somewhere under the clouds.
 void LandTaskDialog::ClickSearchBtn() {
-    auto row = IslandTasks::GetMainTaskInfo(taskId);
-    if (!IslandSources::Show(TargetOf(taskId)) && row)
-        if (auto place = IslandCells::PlaceUnderClouds(ToText(row->icon)))
-            EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
+    if (const auto row = IslandTasks::GetMainTaskInfo(taskId))
+        IslandSources::LeadTo(SoughtFor(*row));
     CloseAction();
 }

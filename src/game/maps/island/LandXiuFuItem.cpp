@@ -20,6 +20,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
@@ -39,11 +40,6 @@ static const bool s_classes = IsolaItemCreateCtl::items.OfFamily(FamilyIds::ruin
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr int kSomethingIsMissing = 97003;
-
-static void LeadTo(Object* item) {
-    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
-    item->Send("ShowJianTou", 3.f);
-}
 
 void LandXiuFuItem::Hear(bool on) {
     EventManager::Hear(on, this, {
@@ -134,13 +130,14 @@ void LandXiuFuItem::ClickPrefaItem() {
     ClickAni();
     if (m_tileInfo->limit)
         return ShowLimitOpenTips();
-    const bool broken = _landFixinfo && !IsFixed();
-    Object* needed = broken ? Board().GetItemByItemId(ToText(_landFixinfo->needId)) : nullptr;
-    if (broken && !needed)
-        return UITipsManager::ShowUiTips(Texts::Of(kSomethingIsMissing), Tone::No);
-    Sounds::Play("object_tap");
-    if (needed)
-        LeadTo(needed);
+    if (!_landFixinfo || IsFixed())
+        return Sounds::Play("object_tap");
+    const std::string needed = ToText(_landFixinfo->needId);
+    if (Board().GetItemByItemId(needed))
+        Sounds::Play("object_tap");
+    else
+        UITipsManager::ShowUiTips(Texts::Of(kSomethingIsMissing), Tone::No);
+    IslandSources::LeadTo(needed);
 }
 
 void LandXiuFuItem::ShowArrowPaths() {
@@ -208,7 +205,7 @@ void LandXiufuNeedItem::ClickPrefaItem() {
 void LandXiufuNeedItem::ClickFindBtnEvent() {
     DestroyPanel();
     if (auto* broken = FixItem())
-        LeadTo(&broken->Owner());
+        IslandSources::Show(&broken->Owner());
 }
 
 void LandXiufuNeedItem::ClickAddBtnEvent() {

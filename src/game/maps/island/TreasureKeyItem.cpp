@@ -4,8 +4,8 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/EventManager.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 
@@ -43,8 +43,6 @@ void TreasureKeyItem::ClickUseBtn() {
     auto found = waits(false);
     if (found.empty())
         found = waits(true);
-    if (found.empty())
-        return;
-    EventManager::dispatchEvent(EventType::MOVECAMERA, found.front()->Position());
-    found.front()->Send("ShowJianTou", 3.f);
+    if (!found.empty())
+        IslandSources::Show(found.front());
 }

@@ -61,7 +61,7 @@ TEST_F(IslandGuideTest, WhoeverWantsFruitTellsWhereItGrows) {
     Board().RemoveAllItemById("5670");
     sailor->Send("ClickTips");
     Frames(90);
-    EXPECT_TRUE(View::ShownNow().Holds(Grid::Centre(*IslandCells::PlaceUnderClouds("5670")).XY())) << "the next one grows under clouds";
+    EXPECT_TRUE(View::ShownNow().Holds(Grid::Centre(Cell::Of(IslandCells::UnderClouds("5670")->localPos)).XY())) << "the next one grows under clouds";
 }
 
 TEST_F(IslandGuideTest, FindLeadsToATreeAtWhichNobodyWorks) {
@@ -126,7 +126,7 @@ TEST_F(IslandGuideTest, TheStarTrackShowsWhereItGoesOn) {
         Scene::Find("LandActivityDlg/view/showBtn")->Get<Button>()->Click();
         Frames(60);
         TakePicture("place");
-        EXPECT_FALSE(PopupQueue::MapCovered());
+        EXPECT_FALSE(PopupQueue::MapHidden());
     };
     Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(3);
     data.Island()->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{59, 1, 0, LandMainTaskState::Place, 5665})};
