@@ -56,6 +56,9 @@ protected:
             for (OrderItem* card : Scene::FindAll<OrderItem>())
                 if (auto offer = Advice::Seen(card->Owner().Find(button)))
                     return offer;
+        for (BuyCaiLiaoItem* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (Advice::Seen(ware->Owner().Find("jiantou")))
+                return ware->Owner().Find("buybtn").Get();
         for (EnterSceneItem* map : Scene::FindAll<EnterSceneItem>())
             if (auto go = Advice::Seen(map->Owner().Find("go")); go && map->Owner().Find("redPoint")->Shown())
                 return go;
