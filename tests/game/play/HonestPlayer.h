@@ -19,7 +19,6 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/ProducerRows.h"
-#include "game/land/FeiJIItem.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -166,13 +165,7 @@ protected:
     // Parts, animals and food go where they are wanted.
     static bool Bring(const std::string& what, const std::string& where, bool animal = false) {
         auto& board = *ItemCreateManager::Instance();
-        auto bits = board.GetItemListByItemId(what);
-        auto free = std::ranges::find_if(bits, [](Object* bit) {
-            const std::string& cell = bit->Get<BaseMoveCtl>()->Tile()->localPos;
-            bool isSite = std::ranges::any_of(BuildModel::Instance().m_buildList, [&](const auto& site) { return site->localPos == cell; });
-            return !isSite && InReach(Cell::Of(cell));
-        });
-        Object *bit = free == bits.end() ? nullptr : *free, *home = board.GetItemByItemId(where);
+        Object *bit = Loose(what), *home = board.GetItemByItemId(where);
         if (!bit || !home || m_later[what] > Clock::Now())
             return false;
         m_later[what] = Clock::Now() + (animal ? 30 : 6);
@@ -461,25 +454,6 @@ protected:
         return m_later[wanted] <= Clock::Now() && Bring(wanted, wanted);
     }
 
-    // What was bought or won comes by plane. One that nobody may unload yet doesn't keep the others waiting.
-    static bool Unload() {
-        for (Ref<FeiJIItem> plane : Scene::FindAll<FeiJIItem>()) {
-            if (plane->Owner().Name() != "sceneFeiji" || plane->Info()->itemList.empty())
-                continue;
-            int64_t& later = m_later["plane " + Grid::Write(plane->Owner().Position())];
-            if (later > Clock::Now())
-                continue;
-            const size_t aboard = plane->Info()->itemList.size();
-            LookAt(plane->Owner().Position());
-            Frames(31);
-            if (plane)
-                Touch(WhereSeen(plane->Owner()));
-            Frames(60);
-            later = Clock::Now() + (plane && plane->Info()->itemList.size() == aboard ? 300 : 20);
-            return true;
-        }
-        return false;
-    }
     // Beside a shed stand its animals, each with what it has ready. One that has given all is sent home.
     static bool Milk() {
         using Stall = LivesFramsInfo;
