@@ -27,7 +27,7 @@ static bool IsMeantBelow(const Object& floating, Vec3 world) {
 // A hole that leaves room beside it was made for something else.
 bool Floating::TakesPoint(Vec3 world) const {
     constexpr float kBeside = 110 * View::unit;
-    if (IsMeantBelow(Owner(), world))
+    if (LeavesArrowsThing() && IsMeantBelow(Owner(), world))
         return false;
     const Vec3 place = Owner().Position();
     return std::ranges::none_of(Scene::FindAll<Veil>(), [&](const Veil* veil) {

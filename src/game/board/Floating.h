@@ -21,6 +21,8 @@ protected:
     virtual void Left() {}     // by a finger that has rested on it
     virtual void LetGo() {}    // it moves on, or is lifted
     virtual void PutDown() {}  // somewhere else
+    // What stands still over a thing makes room for it when it is tapped; all others leave the tap to what an arrow shows.
+    virtual bool LeavesArrowsThing() const { return true; }
 
     bool m_held = false;
     float m_tremble = 5.2f;  // canvas units before it comes along
