@@ -243,7 +243,7 @@ Way Way::Aboard(std::function<bool(const ItemInfo& item)> fits) {
     const auto brings = [=](const Rec<FeiJiInfo>& plane) {
         return !HiddenPlane::IsIt(*plane) && std::ranges::any_of(plane->itemList, [&](const std::string& id) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
-            return item && fits(*item);
+            return item && fits(*item) && WhyClosed(id).empty();
         });
     };
     return {[=] { return std::ranges::any_of(Deliveries::Main().List(), brings); }, [=] {
