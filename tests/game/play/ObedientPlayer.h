@@ -158,11 +158,14 @@ protected:
         const bool helps = Gained() != before || IsCovered();
         if (std::getenv("TRACE"))
             std::cout << Clock::Now() % Clock::kDay / 60 << " " << told << (helps ? "" : " IN VAIN") << std::endl;
-        if (helps)
+        if (helps) {
             m_tried.clear();
-        else if (++m_tried[first], ++m_tried[told + "."] == (Advice::AsksToMerge(told) ? kMoves : kPatience) && !MayWait(told))
+            return true;
+        }
+        ++m_tried[first];
+        if (++m_tried[first + told] == (Advice::AsksToMerge(told) ? kMoves : kPatience) && !MayWait(told))
             NoteInVain(told);
-        return helps;
+        return false;
     }
     // For a worker, or for stamina
     static bool MayWait(const std::string& told) {

@@ -25,6 +25,6 @@ TEST_F(ObedientPlayer, HasFriendsAfterAWeek) {
             Line(Play(minutes * 60, 90, Obey));
         }
     if (!kept) {
-        EXPECT_GE(player().roleLevel, 6) << "friends";
+        EXPECT_GE(player().roleLevel, 6) << "eight lives had six to eight friends by then";
     }
 }

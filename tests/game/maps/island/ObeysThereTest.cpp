@@ -73,10 +73,10 @@ protected:
         const Ledger before = Everything();
         const int stamina = Info().tiLiNum;
         std::string told = Follow({PressWhatIsOpen, FollowSign, Advice::FollowArrow});
-        if (told.empty() && m_tried["card"] < kPatience)
-            ++m_tried["card"], told = TakeCard();
-        if (told.empty() && m_tried["stars"] < kPatience)
-            ++m_tried["stars"], told = AskTheStars();
+        if (told.empty() && m_cards++ < kPatience)
+            told = TakeCard();
+        if (told.empty() && m_questions++ < kPatience)
+            told = AskTheStars();
         if (told.empty())
             told = Advice::FollowHint();
         const auto isSame = [&] { return Everything() == before && Info().tiLiNum == stamina; };
@@ -92,7 +92,7 @@ protected:
         if (std::getenv("TRACE"))
             std::cout << Info().starLevel << "* " << Info().tiLiNum << " " << told << (isSame() ? " IN VAIN" : "") << std::endl;
         if (!isSame())
-            m_tried.clear();
+            m_cards = m_questions = 0;
         return !isSame();
     }
     void Stay() {
@@ -100,7 +100,7 @@ protected:
         for (int acts = 0, idle = 0; acts < kEnough && idle < kIdle && Info().starLevel < IsolaStateInfo::kLastLevel; ++acts)
             idle = Obey() ? 0 : idle + 1;
     }
-    std::map<std::string, int> m_tried;
+    int m_cards = 0, m_questions = 0;  // since something has changed
 };
 }
 
