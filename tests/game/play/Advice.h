@@ -37,7 +37,8 @@ public:
 
     // Each arrow once
     static bool HasNewArrow(const Object& thing, const char* name = "jianTou") {
-        const auto arrow = std::ranges::find_if(thing.Children(), [&](Object* part) { return part->Name() == name && !part->Dying() && Seen(part); });
+        const auto isArrow = [&](Object* part) { return part->Name() == name && !part->Dying() && Seen(part); };
+        const auto arrow = std::ranges::find_if(thing.Children(), isArrow);
         return arrow != thing.Children().end() && std::exchange(m_arrow, Ref<Object>(*arrow)) != *arrow;
     }
     static std::string FollowArrow() {

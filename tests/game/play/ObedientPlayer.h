@@ -124,7 +124,8 @@ protected:
     }
     // Great moments let one play on.
     static bool IsCovered() {
-        return std::ranges::any_of(Scene::Find("Canvas")->Children(), [](const Object* part) { return PopupQueue::Covers(part) && !IsMoment(*part); });
+        return std::ranges::any_of(Scene::Find("Canvas")->Children(),
+                                   [](const Object* part) { return PopupQueue::Covers(part) && !IsMoment(*part); });
     }
     // "Tap to continue"
     static void GoOnTapping() {

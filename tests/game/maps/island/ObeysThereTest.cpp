@@ -36,8 +36,8 @@ protected:
         return "";
     }
     static std::string AnswerPage() {
-        for (const char* button : {"LandTaskDialog/view/searchbtn", "LandNpcExchangPanel/view/exchangbtn", "LandNpcExchangPanel/view/searchbtn",
-                                   "LandActivityDlg/view/showBtn", "CollectTips/view/okBtn"})
+        for (const char* button : {"LandTaskDialog/view/searchbtn", "LandNpcExchangPanel/view/exchangbtn",
+                                   "LandNpcExchangPanel/view/searchbtn", "LandActivityDlg/view/showBtn", "CollectTips/view/okBtn"})
             if (Press(Scene::Find(button)))
                 return button;
         if (auto panel = Scene::Find<ItemPanel>())
@@ -107,6 +107,7 @@ protected:
 TEST_F(ObeysThereTest, ReachesTheLastStar) {
     const int asked = std::getenv("ISLAND") ? std::atoi(std::getenv("ISLAND")) : 703;
     const auto kind = std::ranges::find(kOfEachKind, asked / 100, [](const Run& run) { return run.island / 100; });
+    ASSERT_NE(kind, std::end(kOfEachKind)) << "an island of another kind";
     Visit({asked, kind->kind});
     for (int hour = 0; hour < 60 && Info().starLevel < IsolaStateInfo::kLastLevel; ++hour) {
         Stay();
