@@ -16,6 +16,7 @@ public:
 
 protected:
     void Clicked() override;
+    bool LeavesArrowsThing() const override { return false; }
     void PutDown() override;
 
 private:
