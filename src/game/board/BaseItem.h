@@ -88,6 +88,9 @@ public:
     void HideItemTips();
     bool HasItemTips() const { return bool(m_itemTips); }
 
+    // A finger gets it: nothing stands, hangs or floats before it. That takes long to find out.
+    bool IsWithinReach() const;
+
     const Rec<ItemInfo>& Info() const { return m_itemInfo; }
     const Rec<MapTileInfo>& Tile() const { return m_tileInfo; }
     ItemCreateFactory& Board() const { return *Owner().GetUp<ItemCreateFactory>(); }

@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
@@ -19,6 +20,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Rewards.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
@@ -174,6 +176,12 @@ bool BaseItem::IsWanted() const {
     std::vector<std::string> pictures;
     marks(Board().Kind(), *this, pictures);
     return std::ranges::any_of(pictures, [](const std::string& picture) { return picture.ends_with("/wanted"); });
+}
+
+bool BaseItem::IsWithinReach() const {
+    constexpr Vec3 kHeart{0, 0.25f};  // above its feet
+    const Collider* hit = Collider::Topmost(Owner().Position() + kHeart);
+    return hit && (&hit->Owner() == &Owner() || hit->Owner().IsUnder(Owner())) && !MapSign::Covers(Owner());
 }
 
 // One above the other

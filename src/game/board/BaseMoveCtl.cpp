@@ -326,7 +326,8 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     lastVec3Int = cell;
     if (IscanCompos || IsWildcard())
         checkCompose(cell);
-    m_marks->ShowCell(LandsAt(cell), DropAt(cell));
+    const DragMarks::Drop drop = DropAt(cell);
+    m_marks->ShowCell(drop == DragMarks::Drop::Fits ? LandsAt(cell) : cell, drop);
 }
 
 Sought<DropTarget> BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }

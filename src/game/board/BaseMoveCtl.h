@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -130,7 +131,7 @@ private:
     void StayPut();
     bool StepsAside(const BaseMoveCtl& occupant) const;
     int Worth() const;
-    std::optional<Pair> BestPair(const BaseMoveCtl& like, const ItemCreateFactory::Items& mayGo) const;
+    std::optional<Pair> BestPair(const BaseMoveCtl& like, int reach, const std::function<bool(const BaseMoveCtl& thing)>& mayGo) const;
     std::optional<Pair> PairsWith(const BaseMoveCtl& occupant) const;
     void dragFourType();
     bool FitsSquare(Cell anchor) const;

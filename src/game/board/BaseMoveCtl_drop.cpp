@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <climits>
 #include <cstdlib>
 #include <map>
 #include <tuple>
@@ -122,9 +123,10 @@ bool BaseMoveCtl::StepsAside(const BaseMoveCtl& occupant) const {
     return MakesWay(occupant) && occupant.MayDrag() && occupant.m_held == Held::Not && !occupant.Owner().GetDown<CountTimeScript>();
 }
 
+constexpr int kLoose = 1, kFinished = 2, kPaired = 3;
+
 // The more, the later it steps aside: what is finished has found its place, and a pair was brought together.
 int BaseMoveCtl::Worth() const {
-    constexpr int kLoose = 1, kFinished = 2, kPaired = 3;
     if (m_itemInfo->composeId.empty())
         return kFinished;
     const bool isPaired = std::ranges::any_of(kSides, [this](Cell side) {
@@ -134,23 +136,35 @@ int BaseMoveCtl::Worth() const {
     return isPaired ? kPaired : kLoose;
 }
 
-// What lies around the other one settles it, unless all of that stands firm.
+// What lies around the other one settles it, unless that stands firm, or has found its place there and had to go far. Then they meet
+// where only loose things make way, within sight of the finger, and somewhere else last.
 std::optional<BaseMoveCtl::Pair> BaseMoveCtl::PlacesBeside(const BaseMoveCtl& like) const {
-    const auto pair = BestPair(like, m_itemFactory->GetItemAroundItem(Cell::Of(like.m_tileInfo->localPos)));
-    return pair ? pair : BestPair(like, m_itemFactory->Where([](const MapTileInfo&, const ItemInfo&) { return true; }));
+    constexpr int kNear = 5, kAnywhere = INT_MAX;
+    const auto isLoose = [](const BaseMoveCtl& thing) { return thing.Worth() == kLoose; };
+    const auto staysNear = [this](const BaseMoveCtl& thing) {
+        const Cell place = Cell::Of(thing.m_tileInfo->localPos);
+        return Distance(Cell::Of(WayOut(place)->localPos), place) <= kNear;
+    };
+    if (const auto beside = BestPair(like, 1, [&](const BaseMoveCtl& thing) { return isLoose(thing) || staysNear(thing); }))
+        return beside;
+    const auto near = BestPair(like, kNear, isLoose);
+    return near ? near : BestPair(like, kAnywhere, [](const BaseMoveCtl&) { return true; });
 }
 
-std::optional<BaseMoveCtl::Pair> BaseMoveCtl::BestPair(const BaseMoveCtl& like, const ItemCreateFactory::Items& mayGo) const {
+std::optional<BaseMoveCtl::Pair> BaseMoveCtl::BestPair(const BaseMoveCtl& like, int reach,
+                                                       const std::function<bool(const BaseMoveCtl& thing)>& mayGo) const {
     const Cell home = Cell::Of(m_tileInfo->localPos), goal = Cell::Of(like.m_tileInfo->localPos);
+    const auto isNear = [=](const MapTileInfo& tile) { return Distance(Cell::Of(tile.localPos), goal) <= reach; };
     std::map<Cell, int> worth;
-    for (Object* thing : mayGo)
-        if (auto occupant = thing->Get<BaseMoveCtl>(); StepsAside(*occupant))
+    for (Object* thing : m_itemFactory->Where([=](const MapTileInfo& tile, const ItemInfo&) { return isNear(tile); }))
+        if (auto occupant = thing->Get<BaseMoveCtl>(); StepsAside(*occupant) && mayGo(*occupant))
             worth[Cell::Of(occupant->m_tileInfo->localPos)] = occupant->Worth();
-    const bool mayMove = StepsAside(like);
     for (const auto& tile : Map().idleList)
-        worth[Cell::Of(tile->localPos)] = 0;
+        if (isNear(*tile))
+            worth[Cell::Of(tile->localPos)] = 0;
     worth[home] = worth[goal] = 0;
 
+    const bool mayMove = StepsAside(like);
     using Price = std::tuple<bool, int, int, int>;
     std::optional<std::pair<Price, Pair>> best;
     for (const auto& [others, itsWorth] : worth)

@@ -11,7 +11,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
-#include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
@@ -19,7 +18,6 @@
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/ui/MapSigns.h"
 
 struct ThreeAlike::Kind {
     int rank = 0;
@@ -138,13 +136,6 @@ ThreeAlike ThreeAlike::Like(const BaseItem& item) {
     return ThreeAlike(item.Board().Map(), [&](const ItemInfo& kind) { return kind.itemId == item.Info()->itemId ? 0 : -1; });
 }
 
-// Nothing stands, hangs or floats before it.
-static bool IsWithinReach(const Object* thing) {
-    constexpr Vec3 kHeart{0, 0.25f};  // above its feet
-    const Collider* hit = thing ? Collider::Topmost(thing->Position() + kHeart) : nullptr;
-    return !thing || (hit && &hit->Owner() == thing && !MapSign::Covers(*thing));
-}
-
 // Of those that weren't shown yet. What a finger gets takes long to find out, so only a few are asked.
 const ThreeAlike::Step* ThreeAlike::Best(const std::vector<Cell>& shown) const {
     constexpr int kFew = 10;
@@ -155,7 +146,8 @@ const ThreeAlike::Step* ThreeAlike::Best(const std::vector<Cell>& shown) const {
             continue;
         if (asked == kFew || (best && step.Order() != best->Order()))
             break;
-        if (IsWithinReach(m_things[step.thing].object))
+        const Object* thing = m_things[step.thing].object;
+        if (!thing || thing->Get<BaseItem>()->IsWithinReach())
             return &step;
         best = best ? best : &step;
         ++asked;

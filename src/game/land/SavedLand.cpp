@@ -1,31 +1,29 @@
 #include "game/land/SavedLand.h"
 
 #include <algorithm>
+#include <ranges>
 
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 
 Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
     return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
 }
 
-bool IsHidden(const std::string& cell) {
+// One that a finger gets, or any, or "". Only a few are asked: it takes long to find out.
+static std::string WithinReach(const std::vector<std::string>& cells) {
+    constexpr size_t kFew = 10;
     const auto* land = ItemCreateManager::Instance();  // none on other maps
-    if (const Object* thing = land ? land->GetItemByLocal(cell) : nullptr; thing && MapSign::Covers(*thing))
-        return true;
-    return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
-        auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
-        Rec<ItemInfo> item = tile && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        return item && (item->IsObstacle() || item->IsFriend());
-    });
-}
-
-std::string SeenFirst(const std::vector<std::string>& cells) {
-    auto seen = std::ranges::find_if_not(cells, IsHidden);
-    return seen != cells.end() ? *seen : cells.empty() ? "" : cells.front();
+    const auto isReached = [=](const std::string& cell) {
+        const Object* thing = land ? land->GetItemByLocal(cell) : nullptr;
+        return thing && thing->Get<BaseItem>()->IsWithinReach();
+    };
+    const auto few = cells | std::views::take(kFew);
+    const auto first = std::ranges::find_if(few, isReached);
+    return first != few.end() ? *first : cells.empty() ? "" : cells.front();
 }
 
 std::string FirstCell(const std::function<std::optional<CellRank>(const MapTileInfo& tile, const ItemInfo& item)>& rankOf) {
@@ -43,7 +41,7 @@ std::string FirstCell(const std::function<std::optional<CellRank>(const MapTileI
         if (*rank == least)
             first.push_back(cell);
     }
-    return SeenFirst(first);
+    return WithinReach(first);
 }
 
 void ShowCell(const std::string& cell) {

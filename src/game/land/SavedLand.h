@@ -13,11 +13,8 @@
 
 // What lies there within the player's reach
 Rec<ItemInfo> ItemOn(const MapTileInfo& tile);
-// A tree, a rock or a friend stands right before it, or somebody's bubble hangs there.
-bool IsHidden(const std::string& cell);
-std::string SeenFirst(const std::vector<std::string>& cells);  // one that isn't hidden, or any, or ""
 
-// The cell of what comes first, or "": it has the least rank, and of equal ones it can be seen. What has none isn't meant.
+// The cell of what comes first, or "": it has the least rank, and of equal ones a finger gets it. What has none isn't meant.
 using CellRank = std::pair<int, int>;
 std::string FirstCell(const std::function<std::optional<CellRank>(const MapTileInfo& tile, const ItemInfo& item)>& rankOf);
 

@@ -65,6 +65,7 @@ TEST_F(PairTest, TwoAlikeComeTogetherHoweverFullTheBedIs) {
              Case{"something beside it makes way", {"Abc", "def", "gba"}, {"bbc", "def", "gaa"}},
              Case{"rather than what is finished, or a pair", {"Abcd", "exag", "fbgg"}, {"cbad", "exag", "fbgg"}},
              Case{"the pair last", {"Abxd", "exag", "fbgg"}, {"xbxd", "eaag", "fbgg"}},
+             Case{"what has found its place isn't sent far away", {"A^^^^^^bcxax"}, {"b^^^^^^aaxcx"}},
              Case{"between trees and shore they leave", {"Ab^de", "c^a^f", "deT.."}, {".b^de", "c^.^f", "detaa"}},
              Case{"on a full bed it comes", {"Abc", "d^f", "^a^"}, {"abc", "a^f", "^d^"}},
              Case{"nothing else can be moved", {"AL^", "La^", "^L "}, {"al^", "la^", "^l "}},

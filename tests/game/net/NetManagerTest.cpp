@@ -88,8 +88,9 @@ TEST_F(NetManagerTest, TestersBeginWithTheirAccountsProgressAndLeaveItAsItIs) {
     auto begin = [&] {
         int found = -1;
         NetManager::GetTestData([&](const Rec<GameServerData>& document) { found = document ? document->playInfo->gold : 0; });
-        for (int gold = 1; found < 0; ++gold) {
-            play(gold);
+        int gold = 1;
+        while (found < 0) {
+            play(gold++);
             Http::Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

@@ -2,6 +2,7 @@
 
 #include "PlayTest.h"
 #include "Shovel.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
@@ -11,6 +12,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
@@ -79,6 +81,18 @@ protected:
         PlayTest::Tap(WhereSeen(*object));
         Frames(28);
     }
+    static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
+                                                              "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
+    static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
+        if (auto* look = PartOf<BaseItem>(item))
+            m_kind = look->Info()->itemId;
+        LookAt(item->Position());
+        PlayTest::Tap(WhereSeen(*item));
+        Frames(28);
+        for (const char* button : buttons)
+            if (auto begin = item ? item->Find(button) : nullptr)
+                return Tap(begin);
+    }
     static bool LiftFog() {
         if (auto panel = Scene::Find<ItemPanel>())  // it may lie over the button
             panel->Owner().Destroy();
@@ -111,6 +125,25 @@ protected:
                 Tap(open);
             else if (auto collect = touched ? touched->Find("CollectUI/view/collbtn") : nullptr)
                 Tap(collect);
+            return true;
+        }
+        return false;
+    }
+    // What was bought or won comes by plane. One that nobody may unload yet doesn't keep the others waiting.
+    static bool Unload() {
+        for (Ref<FeiJIItem> plane : Scene::FindAll<FeiJIItem>()) {
+            if (plane->Owner().Name() != "sceneFeiji" || plane->Info()->itemList.empty())
+                continue;
+            int64_t& later = m_resting["plane " + Grid::Write(plane->Owner().Position())];
+            if (later > Clock::Now())
+                continue;
+            const size_t aboard = plane->Info()->itemList.size();
+            LookAt(plane->Owner().Position());
+            Frames(31);
+            if (plane)
+                Touch(WhereSeen(plane->Owner()));
+            Frames(60);
+            later = Clock::Now() + (plane && plane->Info()->itemList.size() == aboard ? 300 : 20);
             return true;
         }
         return false;
@@ -153,25 +186,35 @@ protected:
         return false;
     }
     static bool Build() {
-        const auto& sites = BuildModel::Instance().m_buildList;
-        auto free = std::ranges::find_if(sites, [](const auto& site) { return InReach(Cell::Of(site->localPos)); });
-        if (free == sites.end())
-            return false;
-        Object* site = ItemCreateManager::Instance()->GetItemByLocal((*free)->localPos);
-        LookAt(site->Position());
-        if (!site->Find("JianZaoUi"))
-            Tap(site);
-        if (auto begin = site->Find("JianZaoUi/view/btn"))
-            Tap(begin);
-        Clock::Shift(3600);
-        Frames(60);
-        return true;
+        for (const auto& site : std::vector(BuildModel::Instance().m_buildList)) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(site->localPos);
+            if (!item || m_resting[site->localPos] > Clock::Now())
+                continue;
+            LookAt(item->Position());
+            if (site->state != BuildInfo::Running && !item->Find("JianZaoUi"))
+                Tap(item);
+            if (auto begin = item ? item->Find("JianZaoUi/view/btn") : nullptr)
+                Tap(begin);
+            if (site->state != BuildInfo::Running)
+                m_resting[site->localPos] = Clock::Now() + 300;  // something hides it, or nobody has time
+            Clock::Shift(std::max(m_pause, site->Left()));
+            Frames(60);
+            return true;
+        }
+        return false;
+    }
+    // One within reach that isn't to be built first
+    static Object* Loose(const std::string& itemId) {
+        return First(ItemCreateManager::Instance()->GetItemListByItemId(itemId), [](Object* item) {
+            const std::string& cell = item->Get<BaseMoveCtl>()->Tile()->localPos;
+            return !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && InReach(Cell::Of(cell));
+        });
     }
     // Brings parts to where they belong, and keeps statues, factories and farms at work.
     static bool Produce() {
         auto& board = *ItemCreateManager::Instance();
         for (const auto& statue : StatueModel::Instance().statueList)
-            if (Object* part = board.GetItemByItemId(statue->preItemId);
+            if (Object* part = Loose(statue->preItemId);
                 part && board.GetItemByItemId(statue->itemId) && (statue->state == StatueStateInfo::WAITOPEN || statue->Built())) {
                 LookAt(part->Position());
                 Tap(part);
@@ -179,7 +222,7 @@ protected:
             }
         for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList))
             for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
-                if (Object *bit = board.GetItemByItemId(wanted), *home = board.GetItemByItemId(farm->itemId);
+                if (Object *bit = Loose(wanted), *home = board.GetItemByItemId(farm->itemId);
                     bit && home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info())) {
                     LookAt(home->Position(), kAllLand);
                     Drag(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(home->Get<BaseMoveCtl>()->Tile()->localPos));
@@ -194,7 +237,7 @@ protected:
             auto producer = item->Get<ProducerItem>();
             int hint = producer->TapHint();
             if (hint == Texts::workerIsBusy) {
-                Clock::Shift(3600);
+                Clock::Shift(m_pause);
                 Frames(90);
                 return true;
             }
@@ -204,7 +247,7 @@ protected:
                 continue;
             LookAt(item->Position());
             Tap(item);
-            for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
+            for (const char* button : kWork)
                 if (auto begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
@@ -228,9 +271,10 @@ protected:
             if (ware->IsFree())
                 ware->ClickBuyBtn();
         shop->ChangePage(DialogShop::Materials);
-        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
-            if (ware->Sells("1900") && player().gold >= 80)
-                ware->ClickBuyBtn();
+        for (auto [goods, coins] : {std::pair("1900", 80), std::pair("850", 250)})
+            for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+                if (ware->Sells(goods) && player().gold >= coins)
+                    ware->ClickBuyBtn();
         for (int gems = 0; gems < 2 && player().zuanShi >= 6; ++gems)
             for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
                 if (ware->Sells("2080")) {

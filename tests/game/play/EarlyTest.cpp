@@ -16,6 +16,7 @@
 #include "game/life/tasks/Ways.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/ui/BoxContents.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 // Whoever has friends, monuments and streets before the levels that their things need, or late.
@@ -104,15 +105,18 @@ TEST_F(EarlyTest, NobodyIsLedToAChestThatStaysClosed) {
     player().roleLevel = kCinderella;
     player().playerLevel = kHerLevel - 1;
     const Object* chest = ItemCreateManager::Instance()->CreateItemByPosition(kStoryChest, {});
-    const Ways ways{Way::Item(kStoryChest)};
+    const Ways ways{Way::Item(kStoryChest)}, aboard{Way::Aboard([](const ItemInfo& item) { return item.itemId == kStoryChest; })};
+    Rewards::Give({{ToInt(kStoryChest), 1}}, {});
     EXPECT_EQ(WhyClosed(kStoryChest), "Reach level 13 to open this.");
     EXPECT_FALSE(ways.Exist());
+    EXPECT_FALSE(aboard.Exist());
     const auto hint = [&] {
         ItemInfoBar::Tell(chest->Get<BaseItem>());
         return Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText();
     };
     EXPECT_TRUE(hint().starts_with("Reach level 13 to open this.")) << hint();
     player().playerLevel = kHerLevel;
+    EXPECT_TRUE(aboard.Exist());
     EXPECT_TRUE(hint().starts_with("Tap to open")) << hint();
     EXPECT_EQ(ways.Goal(), chest->Get<BaseItem>()->Tile()->localPos);
 }

@@ -19,7 +19,6 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/ProducerRows.h"
-#include "game/land/FeiJIItem.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -54,6 +53,8 @@ protected:
         m_level = 1;
         m_pace = 3;
     }
+    // What the environment says, such as SEED=3
+    static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
     static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
     static bool Has(int stamina) {
         if (player().tiLi < stamina) {
@@ -79,18 +80,6 @@ protected:
         }
         const auto tile = GlobalManager::mainMapCtl().m_openDic.Get(m_goal);
         return tile ? std::set{tile->itemId} : std::set<std::string>();
-    }
-    static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
-                                                              "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
-    static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
-        if (auto* look = PartOf<BaseItem>(item))
-            m_kind = look->Info()->itemId;
-        LookAt(item->Position());
-        PlayTest::Tap(WhereSeen(*item));
-        Frames(28);
-        for (const char* button : buttons)
-            if (auto begin = item ? item->Find(button) : nullptr)
-                return Tap(begin);
     }
     static bool Fell() {
         auto& board = *ItemCreateManager::Instance();
@@ -176,13 +165,7 @@ protected:
     // Parts, animals and food go where they are wanted.
     static bool Bring(const std::string& what, const std::string& where, bool animal = false) {
         auto& board = *ItemCreateManager::Instance();
-        auto bits = board.GetItemListByItemId(what);
-        auto free = std::ranges::find_if(bits, [](Object* bit) {
-            const std::string& cell = bit->Get<BaseMoveCtl>()->Tile()->localPos;
-            bool isSite = std::ranges::any_of(BuildModel::Instance().m_buildList, [&](const auto& site) { return site->localPos == cell; });
-            return !isSite && InReach(Cell::Of(cell));
-        });
-        Object *bit = free == bits.end() ? nullptr : *free, *home = board.GetItemByItemId(where);
+        Object *bit = Loose(what), *home = board.GetItemByItemId(where);
         if (!bit || !home || m_later[what] > Clock::Now())
             return false;
         m_later[what] = Clock::Now() + (animal ? 30 : 6);
@@ -329,6 +312,7 @@ protected:
         Frames(90);
         return true;
     }
+    using EagerPlayer::Press;
     static bool Press(const char* path) {
         Ref<Object> button = Scene::Find(path);
         if (!button || !button->Shown())
@@ -470,25 +454,6 @@ protected:
         return m_later[wanted] <= Clock::Now() && Bring(wanted, wanted);
     }
 
-    // What was bought or won comes by plane. One that nobody may unload yet doesn't keep the others waiting.
-    static bool Unload() {
-        for (Ref<FeiJIItem> plane : Scene::FindAll<FeiJIItem>()) {
-            if (plane->Owner().Name() != "sceneFeiji" || plane->Info()->itemList.empty())
-                continue;
-            int64_t& later = m_later["plane " + Grid::Write(plane->Owner().Position())];
-            if (later > Clock::Now())
-                continue;
-            const size_t aboard = plane->Info()->itemList.size();
-            LookAt(plane->Owner().Position());
-            Frames(31);
-            if (plane)
-                Touch(WhereSeen(plane->Owner()));
-            Frames(60);
-            later = Clock::Now() + (plane && plane->Info()->itemList.size() == aboard ? 300 : 20);
-            return true;
-        }
-        return false;
-    }
     // Beside a shed stand its animals, each with what it has ready. One that has given all is sent home.
     static bool Milk() {
         using Stall = LivesFramsInfo;
@@ -620,13 +585,18 @@ protected:
     }
     // What changes with everything that is worth doing
     static size_t State() {
-        const PlayInfo& owned = player();
-        std::string all = ToText(owned.gold) + " " + ToText(owned.zuanShi) + " " + ToText(owned.nengLiang) + " " + ToText(owned.curExp);
+        std::string all = Progress();
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->itemId.empty()) {
                 all += key + tile->itemId;
                 m_seen.insert(tile->itemId);
             }
+        return std::hash<std::string>()(all);
+    }
+    // The same without what lies on the land
+    static std::string Progress() {
+        const PlayInfo& owned = player();
+        std::string all = ToText(owned.gold) + " " + ToText(owned.zuanShi) + " " + ToText(owned.nengLiang) + " " + ToText(owned.curExp);
         for (const auto& [item, count] : GameData::Instance().bagDic)
             all += item + ToText(count);
         for (const auto& tree : KanFaModel::Instance().kanFaList)
@@ -635,15 +605,15 @@ protected:
             all += char('a' + worker->state);
         for (const auto& order : GameData::Instance().orderInfoList)
             all += char('a' + order->state);
-        return std::hash<std::string>()(all);
+        return all;
     }
     // Plays until nothing was to be done for so many seconds, or the time is up. Returns the seconds that they played.
-    static int Play(int seconds, int patience) {
+    static int Play(int seconds, int patience, bool (*act)() = Act) {
         int64_t begin = Clock::Now(), idleSince = 0;
         while (Clock::Now() < begin + seconds) {
             int64_t before = Clock::Now();
             size_t state = State();
-            bool busy = Act() && State() != state;
+            bool busy = act() && State() != state;
             if (!busy)
                 ++m_vain[m_way + " " + m_kind];
             if (!busy) {  // somebody who sees that it doesn't work does something else first

@@ -715,7 +715,7 @@ TEST_F(MainUITest, TheCounterOfIdleWorkersLeadsToWhatWaitsForThem) {
 }
 
 TEST_F(MainUITest, AWishThatWaitsForALevelStandsLastUntilThen) {
-    constexpr int kFarmhouse = 2050, kFountain = 30390, kPinwheel = 2134, kCoral = 5110;  // the last three from level 9, 8 and 8 on
+    constexpr int kFarmhouse = 2050, kFountain = 30390, kPinwheel = 2134, kCoral = 5110;  // the last two from level 9 and 8 on
     auto top = [] { return ToInt(Scene::Find("PrefabmainPanel/tasks")->Children().front()->Name()); };
     auto isLast = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->Children().back()->Name() == ToText(task); };
     auto hand = [](int task) {
@@ -723,7 +723,7 @@ TEST_F(MainUITest, AWishThatWaitsForALevelStandsLastUntilThen) {
         EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
         Frames(2);
     };
-    auto rise = [this](int level) {
+    auto rise = [](int level) {
         player().playerLevel = level;
         EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
     };

@@ -150,11 +150,16 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_EQ(Counts(), opened);
 }
 
+// With SEED=NUMBER in the environment another life
+static void SeedLife() {
+    if (const char* seed = std::getenv("SEED"))
+        Random::Seed(unsigned(std::atoi(seed)));
+}
+
 // The lands of the first evening. A person needs some three seconds a step. With
 // LOOK=FOLDER there is a picture of every minute and, up to level 20, of the whole land at each level.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
-    if (const char* seed = std::getenv("SEED"))
-        Random::Seed(unsigned(std::atoi(seed)));
+    SeedLife();
     const size_t kLands = LookFolder() ? 14 : 10;
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
@@ -202,14 +207,15 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 
-// Whatever is drawn can be done by playing, and pays what it shows.
+// Whatever is drawn can be done by playing before the day is over, and pays what it shows.
 TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
+    SeedLife();
     auto play = [](auto&& until) {
-        static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
+        static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Unload, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            constexpr int kShopping = 94003, kSpendCoins = 94010, kSpendGems = 94011, kServeFriends = 94006;
-            constexpr int kMergeInTheZoo = 94017, kTakeItsGifts = 94018;
-            if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendCoins) || Wants(kSpendGems)) && Shop())
+            constexpr int kForTheShop[]{94003, 94004, 94010, 94011};  // also for chests
+            constexpr int kServeFriends = 94006, kMergeInTheZoo = 94017, kTakeItsGifts = 94018;
+            if (steps % 40 == 1 && std::ranges::any_of(kForTheShop, Wants) && Shop())
                 continue;
             if ((Wants(kMergeInTheZoo) || Wants(kTakeItsGifts)) && VisitZoo())
                 continue;
@@ -225,10 +231,18 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     int first = daily.CurrentChest();  // a day may have been done on the way here
     for (int day = 0; day < 7; ++day) {
         SCOPED_TRACE(day);
-        bool done = play([&] { return daily.DailyTaskAllComplete(); });
-        for (const auto& goal : daily.InOrder())
-            EXPECT_NE(goal->isReward, Goal::Running) << daily.TextOf(*goal) << ": " << goal->completeNum << "/" << goal->needNum;
-        ASSERT_TRUE(done);
+        const int64_t midnight = Clock::Now() + CommonUtils::GetDayFreshLeft();
+        std::string undone;  // as long as the day lasts: after it there are others
+        play([&] {
+            if (Clock::Now() >= midnight)
+                return true;
+            undone.clear();
+            for (const auto& goal : daily.InOrder())
+                if (goal->isReward == Goal::Running)
+                    undone += Texts::Of(daily.TextOf(*goal)) + " " + ToText(goal->completeNum) + "/" + ToText(goal->needNum) + "; ";
+            return undone.empty();
+        });
+        ASSERT_EQ(undone, "");
         Frames(120);
         Ledger expected = Owned();
         for (const auto& goal : daily.InOrder()) {

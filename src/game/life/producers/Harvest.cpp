@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/GridManager.h"
@@ -31,6 +32,8 @@ static int WaitForAnimals(const std::string& house) {
     return least;
 }
 
+bool Harvest::Counts(const std::string& goods) const { return m_goods.empty() || Holds(m_goods, goods); }
+
 static bool HasAnimals(const std::string& house) {
     const auto& stalls = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(house)->liveFarmsList;
     return std::ranges::any_of(stalls, [](const auto& stall) { return stall->state != LivesFramsInfo::Empty; });
@@ -40,17 +43,30 @@ static bool HasAnimals(const std::string& house) {
 std::vector<std::string> Harvest::Places() const {
     std::vector<std::string> places;
     for (const auto& [itemId, farm] : ProducerRows::farmDic())
-        if (m_goods.empty() || Holds(m_goods, farm->chanChuId))
+        if (Counts(farm->chanChuId))
             places.push_back(LivesFarmsModel::HomeOf(itemId));
     return places;
+}
+
+static bool IsGathered(const ItemInfo& item) { return item.kindType == ItemInfo::Crop || item.kindType == ItemInfo::FarmGood; }
+
+int Harvest::Left() const {
+    int left = 0;
+    for (const auto& [itemId, farm] : ProducerRows::farmDic())
+        if (const std::string& goods = farm->chanChuId; Counts(goods))
+            left += FarmModel::Instance().StillGives(goods) + LivesFarmsModel::Instance().StillGives(goods);
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (Rec<ItemInfo> item = ItemOn(*tile); item && IsGathered(*item) && Counts(item->itemId))
+            ++left;
+    return left;
 }
 
 std::string Harvest::Cell() const {
     const auto places = Places();
     bool grows = false;
     const std::string next = FirstCell([&](const MapTileInfo& tile, const ItemInfo& item) -> std::optional<CellRank> {
-        const bool isHarvest = item.kindType == ItemInfo::Crop || item.kindType == ItemInfo::FarmGood;
-        if (isHarvest ? !m_goods.empty() && !Holds(m_goods, item.itemId) : !Holds(places, item.itemId))
+        const bool isHarvest = IsGathered(item);
+        if (isHarvest ? !Counts(item.itemId) : !Holds(places, item.itemId))
             return {};
         const bool isField = item.kindType == ItemInfo::Field;
         if (m_goods.empty() && !isHarvest && !isField && !HasAnimals(item.itemId))

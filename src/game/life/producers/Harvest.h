@@ -15,11 +15,14 @@ public:
     bool Exists() const;
     std::string Cell() const;  // "" where the way leads to the shop, or to clouds that hide a field
     void Lead() const;
+    // How many pieces come at least without a new field or animal
+    int Left() const;
 
     // The shop has one for sale now, and turns to it when "OpenShopDialg" is called with its id.
     static inline Hook<bool(const std::string& itemId)> shopSells;
 
 private:
+    bool Counts(const std::string& goods) const;
     std::vector<std::string> Places() const;
     std::string ForSale() const;
     int LandOfOne() const;

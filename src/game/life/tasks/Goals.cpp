@@ -78,9 +78,9 @@ std::vector<ItemReawrdInfo> Goals::TakeRest() {
     return rest;
 }
 
-bool Goals::CanBeDone(int action) const {
-    auto places = Places().find(action);
-    return places != Places().end() && places->second.Exist();
+bool Goals::CanBeDone(const Goal& goal) const {
+    auto places = Places().find(ActionOf(goal));
+    return places != Places().end() && places->second.Suffice(NeededAtOnce(goal));
 }
 
 bool Goals::Lead(const Goal& goal) const {

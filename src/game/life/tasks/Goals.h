@@ -56,7 +56,9 @@ protected:
     void Announce();
     // What is done and hasn't been claimed, before others take their place: it has been earned.
     std::vector<ItemReawrdInfo> TakeRest();
-    bool CanBeDone(int action) const;
+    bool CanBeDone(const Goal& goal) const;
+    // How much of what a new one asks for has to be there already
+    virtual int NeededAtOnce(const Goal& goal) const { return goal.needNum; }
     // One of each group at random, of those that the player can do by now.
     template <class Row>
     std::vector<Rec<Row>> Draw(const std::vector<Rec<Row>>& table, int level) const;
@@ -69,7 +71,7 @@ template <class Row>
 std::vector<Rec<Row>> Goals::Draw(const std::vector<Rec<Row>>& table, int level) const {
     std::map<int, std::vector<Rec<Row>>> groups;
     for (const auto& row : table)
-        if (row->level <= level && row->taskType > 0 && CanBeDone(row->taskId))
+        if (row->level <= level && row->taskType > 0 && CanBeDone(*row))
             groups[row->taskType].push_back(row);
     std::vector<Rec<Row>> drawn;
     for (const auto& [group, rows] : groups) {

@@ -243,7 +243,7 @@ Way Way::Aboard(std::function<bool(const ItemInfo& item)> fits) {
     const auto brings = [=](const Rec<FeiJiInfo>& plane) {
         return !HiddenPlane::IsIt(*plane) && std::ranges::any_of(plane->itemList, [&](const std::string& id) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
-            return item && fits(*item);
+            return item && fits(*item) && WhyClosed(id).empty();
         });
     };
     return {[=] { return std::ranges::any_of(Deliveries::Main().List(), brings); }, [=] {
@@ -341,7 +341,8 @@ Way Way::Customer() {
 
 Way Way::Harvest(std::vector<std::string> goods) {
     const ::Harvest harvest(std::move(goods));
-    return {[=] { return harvest.Exists(); }, [=] { harvest.Lead(); }, [=] { return harvest.Cell(); }};
+    return {[=] { return harvest.Exists(); }, [=] { harvest.Lead(); }, [=] { return harvest.Cell(); },
+            [=] { return harvest.Left(); }};
 }
 
 Way Way::NextLand() {
@@ -414,6 +415,11 @@ const Way* Ways::First() const {
 }
 
 bool Ways::Exist() const { return First(); }
+
+bool Ways::Suffice(int times) const {
+    const Way* way = First();
+    return way && (!way->left || way->left() >= times);
+}
 
 std::string Ways::Goal() const {
     const Way* way = First();

@@ -12,6 +12,7 @@ struct Way {
     std::function<bool()> exists;
     std::function<void()> lead;
     std::function<std::string()> cell = nullptr;  // of the main map, where it leads to one
+    std::function<int()> left = nullptr;  // how often it can still be done there, where that comes to an end
 
     // Things on the main map: the camera goes to the one that is ready first, and an arrow stays over it for a while
     static Way Item(const std::string& itemId);
@@ -62,6 +63,8 @@ public:
     Ways(std::initializer_list<Way> ways) : m_ways(ways) {}
 
     bool Exist() const;
+    // Whether it can be done so often along the first that is open.
+    bool Suffice(int times) const;
     // Along the first that is open. Where none is, the player is told so, and gets false.
     bool Lead() const;
     // The cell of the main map to which that way leads, or ""

@@ -48,5 +48,6 @@ private:
     int ActionOf(const Goal& goal) const override;
     const std::map<int, Ways>& Places() const override;
     bool Open() const override;
+    int NeededAtOnce(const Goal&) const override { return 1; }  // a week brings more of everything
     void Save() override { weeklyStateInfo.SaveSoon(); }
 };

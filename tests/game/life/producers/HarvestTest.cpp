@@ -109,3 +109,28 @@ TEST_F(HarvestTest, WhereNothingGrowsTheWayLeadsOn) {
     Frames(2);
     EXPECT_FALSE(Harvest().Exists()) << "no errand asks for it";
 }
+
+TEST_F(HarvestTest, TheDaysErrandAsksForNoMoreThanStillGrows) {
+    constexpr int kHarvest = 7, kDays = 60;
+    player().openFunList.push_back(PlayInfo::Tasks);
+    auto& daily = DailyTaskModel::Instance();
+    auto isAsked = [&] {
+        for (int day = 0; day < kDays; ++day) {
+            daily.dailyStateInfo->m_dailyTaskList.clear();
+            daily.InitDailyList();
+            if (daily.AskFor(kHarvest))
+                return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(isAsked()) << "a young cow gives enough for a day";
+    cow->pickTime = cow->Row()->num - 2;
+    EXPECT_FALSE(isAsked()) << "an old one doesn't";
+    const auto wheat = FarmModel::Instance().GetFarmStateInfo(Put(kWheatField));
+    EXPECT_TRUE(isAsked());
+    wheat->state = FarmStateInfo::Withered;
+    EXPECT_FALSE(isAsked());
+    for (int i = 0; i < 8; ++i)
+        Put(kWheat);
+    EXPECT_TRUE(isAsked()) << "it only has to be picked up";
+}

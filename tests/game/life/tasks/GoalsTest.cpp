@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
@@ -541,6 +542,17 @@ TEST_F(GoalsTest, WhatComesWithALaterLevelIsShownWithItAndTreesBringThatLevel) {
     TaskDialog::townWants = before;
 }
 
+TEST_F(GoalsTest, TreesBringTheLevelForLandWithTheFirstRocks) {
+    constexpr int kRocks = 6010;
+    player().playerLevel = 2;
+    PutAlone({{"1250", 1}});
+    EXPECT_EQ(GoalOf(kRocks), "1250");
+    TaskDialog::Lead(*TaskModel::RowOf(kRocks));
+    EXPECT_EQ(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText(), Texts::Sprite("1270") + " Waiting for you at level 3!");
+    player().playerLevel = 3;
+    EXPECT_EQ(GoalOf(kRocks), "") << "the clouds can part";
+}
+
 // What is full gives what was wanted when somebody worked there, and no worker can go to it.
 TEST_F(GoalsTest, EachWishLeadsToTheTreeThatServesIt) {
     constexpr int kThreeRabbits = 2070;
@@ -757,13 +769,18 @@ TEST_F(GoalsTest, FindLeadsToWhatATapReaches) {
     auto& board = *ItemCreateManager::Instance();
     for (int i = 0; i < 3; ++i)
         ASSERT_TRUE(board.CreateItemByPosition("1730", {}));
-    Frames(2);
+    Frames(60);
     const std::string chest = Way::Kind(ItemInfo::Chest).cell();
     Object* bubble = Layouts::Create("FellingProgress", board.GetItemByKindType(ItemInfo::Felling));
     bubble->SetPosition(board.GetItemByLocal(chest)->Position() + Vec3(0, 0.25f));
     EXPECT_NE(Way::Kind(ItemInfo::Chest).cell(), chest) << "a tree's bubble hangs before it";
     bubble->SetPosition({50, 50});
     EXPECT_EQ(Way::Kind(ItemInfo::Chest).cell(), chest);
+    Object* balloon = Object::Create("balloon");
+    balloon->SetPosition(board.GetItemByLocal(chest)->Position());
+    balloon->Add<Sprite>().SetLayer(Layer::feiji);
+    balloon->Add<Collider>().SetBox({-0.1f, 0.15f, 0.2f, 0.2f});
+    EXPECT_NE(Way::Kind(ItemInfo::Chest).cell(), chest) << "something floats before it";
 }
 
 TEST_F(GoalsTest, WhoLooksForAliceSeesTheHoleFirstAndThenWhatMakesMoreOfThem) {
