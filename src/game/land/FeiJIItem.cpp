@@ -16,6 +16,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/HiddenPlane.h"
@@ -36,6 +37,7 @@ constexpr Vec2 kRoom{1.9f, 2.7f};  // that each takes, so that none hides anothe
 
 static const bool s_come = [] {
     Hooks::planesCome.Add([](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
+    ItemSceneTips::pointedAt.Add({MapKind::Main, MapKind::Island, MapKind::Other}, FeiJIItem::Uncover);
     return true;
 }();
 

@@ -4,7 +4,6 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
-#include "game/land/FeiJIItem.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/ui/Moment.h"
 
@@ -20,6 +19,5 @@ void PointAt(Object& thing) {
     ItemPanel::CloseAny();  // it would call the map back to itself
     thing.Send("ShowJianTou", kPointed);
     EventManager::dispatchEvent(EventType::MOVECAMERA, PlaceOf(thing));
-    FeiJIItem::Uncover(thing);
     ItemInfoBar::Tell(PartOf<BaseItem>(&thing));
 }
