@@ -6,10 +6,10 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/GroundTap.h"
 #include "game/board/LandAreas.h"
 #include "game/board/SignTap.h"
 
@@ -44,11 +44,21 @@ private:
     double m_came = 0;
 };
 
-// Over free ground, where nothing else hears a tap, it hears its own.
-class ArrowFace : public Component, public Touchable {
+// Over free ground it hears a tap itself. Whoever pulls there moves the map.
+class ArrowFace : public Component {
 public:
-    bool TakesPoint(Vec3 world) const override { return Owner().WorldAlpha() > 0 && Owner().GetUp<BaseItem>() && !Collider::Topmost(world); }
-    void OnClick(const Touch&) override { Owner().Get<SignTap>()->Tap(); }
+    void OnCreate() override {
+        overGround.Add(this, [this](Vec3 world) { return Takes(world); });
+    }
+    void OnUpdate() override {
+        if (const Touch* tap = TappedGround(); tap && Takes(tap->world))
+            Owner().Get<SignTap>()->Tap();
+    }
+
+private:
+    bool Takes(Vec3 world) const {
+        return Owner().WorldAlpha() > 0 && Owner().Box().Holds(Owner().ToLocal(world)) && Owner().GetUp<BaseItem>();
+    }
 };
 }
 COMPONENT(ArrowFace, Component);

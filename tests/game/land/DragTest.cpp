@@ -941,6 +941,24 @@ TEST_F(DragTest, WhoTapsAnArrowMeansWhatItPointsAt) {
     }
 }
 
+// It catches no finger.
+TEST_F(DragTest, WhoPullsAtAnArrowOverFreeGroundMovesTheMap) {
+    Object* tree = Put("1250", {0, 0});
+    tree->Send("ShowJianTou", 9.f);
+    Frames(31);
+    const Vec3 before = View::Main()->Owner().Position();
+    const Vec2 from = View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position());
+    Input::Press(0, from);
+    Frames(2);
+    for (int step = 1; step <= 5; ++step) {
+        Input::Move(0, from + Vec2(30, 0) * float(step));
+        Frames(1);
+    }
+    EXPECT_GT((View::Main()->Owner().Position() - before).XY().Length(), 0.5f);
+    Release();
+    EXPECT_FALSE(ItemPanel::IsOpen(tree));
+}
+
 TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
     Object* tree = Put("1250", {0, 0});
     Object* rested = Put("1250", {-3, 3});
