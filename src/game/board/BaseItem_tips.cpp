@@ -120,9 +120,7 @@ void BaseItem::ShowJianTou(float seconds) {
     if (auto old = Owner().Find("jianTou"))
         old->Destroy();
     Object* arrow = Layouts::Create("jianTou", &Owner());
-    for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
-        if (bubble->Owner().Parent() != &Owner())
-            bubble->UncoverFor(Owner(), arrow);
+    ItemSceneTips::Uncover(Owner(), arrow);
     ItemSceneTips::pointedAt(Board().Kind(), Owner());
     constexpr float kOverBubble = 0.37f;  // from its upper edge
     if (auto sign = Owner().Find("ItemSceneTips"); sign && sign->Active()) {

@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
@@ -104,7 +105,13 @@ void ItemSceneTips::SetFestive(bool festive) {
         UpdateTileState();
 }
 
-void ItemSceneTips::UncoverFor(const Object& thing, const Ref<Object>& arrow) {
+void ItemSceneTips::Uncover(const Object& thing, const Ref<Object>& arrow) {
+    for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
+        if (bubble->Owner().Parent() != &thing)
+            bubble->MakeWayFor(thing, arrow);
+}
+
+void ItemSceneTips::MakeWayFor(const Object& thing, const Ref<Object>& arrow) {
     Vec3 mine[4], other[4];
     m_bubble->Owner().Corners(mine);
     thing.Corners(other);

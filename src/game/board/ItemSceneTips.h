@@ -25,9 +25,9 @@ public:
     void SetCalls(bool calls);
     // An event makes more of what it tells.
     void SetFestive(bool festive);
-    // Away as long as an arrow stands there or something speaks of it, and out of a finger's way, if it hides what the player is to
-    // find.
-    void UncoverFor(const Object& thing, const Ref<Object>& arrow);
+    // Those that hide what the player is to find are away as long as an arrow stands there or something speaks of it, and out of a
+    // finger's way.
+    static void Uncover(const Object& thing, const Ref<Object>& arrow = nullptr);
     static inline Hook<bool(const Object& thing)> isSpokenOf;
     // An arrow points at a thing: bubbles of other kinds make way, too.
     static inline HookOf<MapKind, void(const Object& thing)> pointedAt;
@@ -39,6 +39,7 @@ public:
 
 private:
     float SeenThere() const;
+    void MakeWayFor(const Object& thing, const Ref<Object>& arrow);
     void ComeBackAfter(const Ref<Object>& arrow, const Ref<const Object>& thing);
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();

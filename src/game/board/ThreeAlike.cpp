@@ -15,8 +15,10 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/MergeRule.h"
+#include "game/board/UseBaoshi.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 
 struct ThreeAlike::Kind {
@@ -32,7 +34,8 @@ struct ThreeAlike::Kind {
     bool Merges() const { return isTogether || !steps.empty(); }
     auto Order() const {
         const Step best = steps.empty() ? Step{} : steps.front();
-        return std::tuple(!Merges(), things.empty(), best.isFar, rank, best.comesBeside, best.way);
+        const bool needsWildcard = !things.empty() && things.back().isWild;
+        return std::tuple(!Merges(), things.empty(), needsWildcard, best.isFar, rank, best.comesBeside, best.way);
     }
 };
 
@@ -47,26 +50,36 @@ std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map,
             kinds.push_back({MergeRule::MayMake(item.composeId) ? rank(item) : -1});
         return kinds[at->second].rank < 0 ? nullptr : &kinds[at->second];
     };
-    const auto add = [](Kind& kind, const MapTileInfo& tile, const Object* object) {
+    std::vector<Thing> wildcards;
+    const auto isWild = [](const ItemInfo& item) { return item.itemId == ItemIds::wildcard; };
+    const auto counts = [&](const ItemInfo& item) { return isWild(item) || kindOf(item); };
+    const auto add = [&](const ItemInfo& item, const MapTileInfo& tile, const Object* object) {
         const Cell cell = Cell::Of(tile.localPos);
-        kind.things.push_back({cell, Grid::ToWorld(cell).XY(), object});
+        (isWild(item) ? wildcards : kindOf(item)->things).push_back({cell, Grid::ToWorld(cell).XY(), object, isWild(item)});
     };
     if (const auto board = ItemCreateFactory::Shown(); board && &board->Map() == &map) {
-        for (const Object* object : board->Where([&](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && kindOf(item); }))
-            if (const auto thing = object->Get<BaseMoveCtl>(); thing->IscanCompos)
-                add(*kindOf(*thing->Info()), *thing->Tile(), object);
-        return kinds;
+        for (const Object* object : board->Where([&](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && counts(item); }))
+            if (const auto thing = object->Get<BaseMoveCtl>(); thing->IscanCompos || isWild(*thing->Info()))
+                add(*thing->Info(), *thing->Tile(), object);
+    } else {
+        for (const auto& [cell, tile] : map.m_openDic) {
+            const Rec<ItemInfo> item = tile->IsOpen() && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+            if (item && counts(*item) && !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && !BoxModel::Instance().GetBoxStateInfo(cell))
+                add(*item, *tile, nullptr);
+        }
     }
-    for (const auto& [cell, tile] : map.m_openDic) {
-        const Rec<ItemInfo> item = tile->IsOpen() && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        Kind* kind = item ? kindOf(*item) : nullptr;
-        if (kind && !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && !BoxModel::Instance().GetBoxStateInfo(cell))
-            add(*kind, *tile, nullptr);
-    }
+    for (const auto& [item, at] : known)
+        if (auto& things = kinds[at].things; things.size() == 2 && ItemRows::GetItemInfoById(item->composeId)->IsFriend() &&
+                                             !UseBaoshi::IsRefused(item->composeId))
+            std::ranges::copy(wildcards, std::back_inserter(things));
     return kinds;
 }
 
 static bool LieSideBySide(Cell a, Cell b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) == 1; }
+
+bool ThreeAlike::ArePair(const Thing& one, const Thing& other) {
+    return !one.isWild && !other.isWild && LieSideBySide(one.cell, other.cell);
+}
 
 // One sees the other when the map is led to it.
 static bool IsInView(Vec2 way) {
@@ -80,10 +93,10 @@ std::optional<ThreeAlike::Step> ThreeAlike::Kind::StepOf(size_t one) const {
     std::optional<Step> pair, single;
     int singlesInView = 0;
     for (size_t other = 0; other < things.size(); ++other) {
-        if (other == one)
+        if (other == one || things[other].isWild)
             continue;
         const Vec2 way = things[other].place - things[one].place;
-        const bool isSingle = beside[other] == int(LieSideBySide(things[one].cell, things[other].cell));
+        const bool isSingle = beside[other] == int(ArePair(things[one], things[other]));
         singlesInView += isSingle && IsInView(way);
         if (auto& nearest = isSingle ? single : pair; !nearest || way.Length() < nearest->way)
             nearest = {one, other, !IsInView(way), isSingle, false, way.Length()};
@@ -92,7 +105,7 @@ std::optional<ThreeAlike::Step> ThreeAlike::Kind::StepOf(size_t one) const {
         pair->inVain = singlesInView > 0;
     if (single)
         single->isFar = singlesInView < 2;
-    const bool isAlone = beside[one] == 0;
+    const bool isAlone = beside[one] == 0 && !things[one].isWild;
     return isAlone && single && (!pair || (pair->isFar && !single->isFar)) ? single : pair;
 }
 
@@ -100,7 +113,7 @@ void ThreeAlike::Kind::FindPlace() {
     if (things.size() < 3)
         return;
     for (const Thing& one : things)
-        beside.push_back(int(std::ranges::count_if(things, [&](const Thing& other) { return LieSideBySide(one.cell, other.cell); })));
+        beside.push_back(int(std::ranges::count_if(things, [&](const Thing& other) { return ArePair(one, other); })));
     isTogether = std::ranges::max(beside) >= 2;
     if (!isTogether)
         FindSteps();
@@ -192,6 +205,7 @@ std::vector<std::string> ThreeAlike::With(const std::string& cell, int count) co
     const Step* step = StepFrom(own);
     const Vec2 goal = step ? m_things[step->goal].place : Grid::ToWorld(own).XY();
     auto things = m_things;
+    std::erase_if(things, &Thing::isWild);
     std::ranges::stable_sort(things, {}, [&](const Thing& thing) { return thing.cell == own ? -1 : (thing.place - goal).Length(); });
     std::vector<std::string> cells;
     for (const Thing& thing : things | std::views::take(count))

@@ -19,6 +19,8 @@ class Object;
 // Of all kinds those come first that lie within a view of each other, then the asker's order counts, and then whether they lie side by
 // side. What somebody waits for as it is comes last. Of that kind it takes one that merges wherever it is put down, then one that a
 // finger gets, and then the one with the shortest way. Where no two lie side by side, the two that are nearest come together first.
+//
+// For the two from which the next friend comes, a wildcard is the third, unless the player has refused it for them.
 class ThreeAlike {
 public:
     // The asker's order of kinds: the lowest comes first, and below 0 it isn't asked for.
@@ -36,7 +38,7 @@ public:
     std::string Next() const;
     // Whether it does so when it is dropped onto two side by side
     bool Merges(const std::string& cell) const;
-    // The cells of it and of the others that it takes for a merge, as many as are worth it.
+    // The cells of it and of the others of its kind that it takes for a merge, as many as are worth it.
     std::vector<std::string> With(const std::string& cell, int count) const;
 
 private:
@@ -44,6 +46,7 @@ private:
         Cell cell;
         Vec2 place;
         const Object* object;  // none while another map is shown
+        bool isWild;
     };
     // One goes to another.
     struct Step {
@@ -57,6 +60,7 @@ private:
     };
     struct Kind;
 
+    static bool ArePair(const Thing& one, const Thing& other);
     static std::vector<Kind> KindsOn(const GameMapInfoManager& map, const Rank& rank);
 
     const Step* Best(const std::vector<Cell>& shown) const;

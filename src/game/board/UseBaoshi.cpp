@@ -1,5 +1,7 @@
 #include "game/board/UseBaoshi.h"
 
+#include <set>
+
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Hooks.h"
@@ -7,6 +9,11 @@
 #include "game/core/rows/ItemRows.h"
 
 COMPONENT(UseBaoshi, BaseDialog, ClickYesBtn, ClickNoBtn);
+
+static std::set<std::string> s_refused;
+static const bool s_forgets = Hooks::playerChanged.Add([] { s_refused.clear(); });
+
+bool UseBaoshi::IsRefused(const std::string& itemId) { return s_refused.contains(itemId); }
 
 void UseBaoshi::InitUI() {
     constexpr int kQuestion = 264;
@@ -28,5 +35,6 @@ void UseBaoshi::ClickNoBtn() {
     if (Closing())
         return;
     CloseAction();
+    s_refused.insert(itemId);
     closeCallBack1();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -42,10 +43,25 @@ void ItemInfoBar::Tell(const BaseItem* item) {
 
 void ItemInfoBar::AskToMerge() {
     auto bar = Scene::Find<ItemInfoBar>();
-    if (!bar || !bar->m_item)
+    if (!bar || !bar->m_item || !bar->m_item->CanMerge())  // a wildcard has words of its own
         return;
     bar->m_toMerge = true;
     bar->ShowHint();
+    bar->UncoverLikes();
+}
+
+bool ItemInfoBar::SpeaksOf(const Object& thing) const {
+    return m_item && (&m_item->Owner() == &thing || (m_toMerge && Holds(m_likes, Ref<const Object>(&thing))));
+}
+
+void ItemInfoBar::UncoverLikes() {
+    constexpr int kThree = 3;
+    m_likes.clear();
+    for (const std::string& cell : ThreeAlike::Like(*m_item).With(m_item->Tile()->localPos, kThree))
+        if (const Object* like = m_item->Board().GetItemByLocal(cell); like && like != &m_item->Owner()) {
+            m_likes.emplace_back(like);
+            ItemSceneTips::Uncover(*like);
+        }
 }
 
 static const bool s_made = [] {
@@ -58,7 +74,7 @@ static const bool s_made = [] {
     });
     ItemSceneTips::isSpokenOf.Add([](const Object& thing) {
         auto bar = Scene::Find<ItemInfoBar>();
-        return bar && bar->Item() && &bar->Item()->Owner() == &thing;
+        return bar && bar->SpeaksOf(thing);
     });
     return true;
 }();

@@ -14,6 +14,7 @@ public:
     // Of nothing any more, where there is no item: the player is led away from what they have touched.
     static void Tell(const BaseItem* item);
     const BaseItem* Item() const { return m_item; }  // of which it tells now
+    bool SpeaksOf(const Object& thing) const;        // or of where that goes
     // The player was led to what it tells of for a merge. Until they touch something else, it is silent about taps, which would use
     // that up.
     static void AskToMerge();
@@ -26,12 +27,14 @@ private:
     void OnBoardChanged(const struct EventData&) { m_boardHasChanged = true; }
     std::string TapHint() const;
     void ShowHint();
+    void UncoverLikes();
     void Hide();
 
     bool m_shown = false;
     bool m_toMerge = false;
     bool m_boardHasChanged = false;  // and with it, how something merges
     Ref<const BaseItem> m_item;
+    std::vector<Ref<const Object>> m_likes;  // with which it merges
     std::string m_tapHint, m_timeLeft;  // change while somebody works on it, and while it stays
     Ref<Object> m_bar = Child("itemInfo");
 };

@@ -5,6 +5,11 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
+#include "game/board/UseBaoshi.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 
 namespace {
 constexpr const char *kDrop = "320", *kPail = "330", *kWell = "340";
@@ -111,6 +116,36 @@ TEST_F(ThreeAlikeTest, ThoseSideBySideComeBeforeThoseWithTheShorterWay) {
     EXPECT_EQ(ThreeAlike(Saved()).First(), (Cell{9, 5}.Key()));
     Save(kWell, {{0, 9}, {1, 9}, {2, 9}});
     EXPECT_EQ(Saved().m_openDic.Get(ThreeAlike(Saved()).First())->itemId, kWell);
+}
+
+// Players had two of what the next friend comes out of and a heap of wildcards, and were led to trees.
+TEST_F(ThreeAlikeTest, AWildcardIsTheThirdForTheNextFriendUnlessItIsRefused) {
+    const std::string next = CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1);
+    const auto family = ItemRows::GetComposeChain(next);
+    const std::string home = *(std::ranges::find(family, next) - 1);
+    PutAll(ItemIds::wildcard, {{4, 4}, {4, 2}});
+    PutAll(kDrop, {{0, 2}, {1, 2}});
+    EXPECT_FALSE(ThreeAlike(Map()).Exist()) << "it is worth too much for anything else";
+    PutAll(home, {{0, 0}, {3, 0}});
+    const auto likes = [] { return ThreeAlike(Map()); };
+    EXPECT_EQ(At(First()), home);
+    EXPECT_FALSE(likes().Merges(likes().First())) << "the two come together first";
+    Board().RemoveAllItemById(home);
+    Frames(2);
+    PutAll(home, {{4, 0}, {4, 1}});
+    EXPECT_EQ(First(), (Cell{4, 2})) << "the nearer one, though it lies beside them";
+    EXPECT_TRUE(likes().Merges(likes().First()));
+    EXPECT_EQ(likes().With(Cell{4, 0}.Key(), 3).size(), 2);
+
+    UseBaoshi* question = DialogManager::Open<UseBaoshi>("UseBaoshi");
+    question->itemId = next;
+    question->closeCallBack1 = [] {};
+    question->ClickNoBtn();
+    EXPECT_FALSE(likes().Exist());
+    Hooks::playerChanged();
+    EXPECT_TRUE(likes().Exist());
+    PutAll(kDrop, {{2, 2}});
+    EXPECT_EQ(At(First()), kDrop) << "what merges without one comes first";
 }
 
 TEST_F(ThreeAlikeTest, OneIsShownWithThoseOntoWhichItGoes) {

@@ -3,6 +3,8 @@
 #include "EagerPlayer.h"
 #include "engine/core/Lists.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/MergeRule.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/MapLockItem.h"
@@ -151,6 +153,7 @@ private:
         LookAtBoth(thing->Position(), Grid::Centre(to));
         CarryFrom(WhereSeen(*thing), to);
         Frames(60);
+        Celebrate();  // and agree, where a wildcard asks
         if (!thing || CellOf(thing) != from)
             return;
         LookAt(thing->Position(), View::normalSize);
@@ -195,8 +198,17 @@ private:
         std::erase_if(likes, [](const Object* item) { return item->Get<BaseItem>()->Tile()->limit; });
         return likes;
     }
+    // The two of a kind that are meant are those to which a friend's card has led before.
+    static std::vector<Object*> FriendsPieces() {
+        return Board().Where([](const MapTileInfo& tile, const ItemInfo& item) {
+            return !tile.limit && MergeRule::MayMake(item.composeId) && ItemRows::GetItemInfoById(item.composeId)->IsFriend();
+        });
+    }
     static void DoAsTheLineSays(const Ref<Object>& thing) {
-        if (AsksToMerge(Told()))
+        constexpr int kIsTheThird = 90280;
+        if (Says(Told(), kIsTheThird))
+            BringTogether(thing, FriendsPieces());
+        else if (AsksToMerge(Told()))
             BringTogether(thing, LikesOf(*thing));
         else
             Press(thing, kWork);

@@ -302,14 +302,15 @@ static Ways WaysOf(const TaskInfo& task) {
 static std::string s_home;  // of the friend for whom the player has looked last
 static const bool s_forgets = Hooks::playerChanged.Add([] { s_home.clear(); });
 
-// A friend's wish speaks of what they come out of. Where one lies, it is shown; who asks again is led to what makes more of them.
+// A friend's wish speaks of what they come out of. Where one lies, it is shown, unless they can wake up now; who asks again is led to
+// what makes more of them.
 static bool ShowWhereFriendIs(const TaskInfo& task) {
     if (task.taskType != TaskInfo::MeetFriend)
         return false;
     const auto family = Split(task.descStr, ',');
     const std::string& home = family.at(family.size() - 2);
     const Way way = Way::Item(home);
-    if (!way.exists() || TaskDialog::AwaitedLevel(task) || std::exchange(s_home, home) == home)
+    if (!way.exists() || Way::Three(home).exists() || TaskDialog::AwaitedLevel(task) || std::exchange(s_home, home) == home)
         return false;
     way.lead();
     return true;

@@ -8,6 +8,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSceneTips.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
@@ -434,6 +435,28 @@ TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
     near->Find("jianTou")->Destroy();
     Frames(10);
     EXPECT_EQ(bubble->WorldScale().x, before) << "the player has found it";
+}
+
+// "Drop onto two side by side", and nobody saw any.
+TEST_F(CustomerTest, ABubbleStepsAsideForWhatAThingIsToMergeWith) {
+    auto bubble = Friend()->Find("ItemSceneTips");
+    const float before = bubble->WorldScale().x;
+    for (int i = 0; i < 3; ++i)
+        Board().CreateItemByIdLocal("330", Free());
+    Frames(60);
+    const auto things = Board().GetItemListByItemId("330");
+    const Object* third = Board().GetItemByLocal(ThreeAlike::Like(*things[0]->Get<BaseItem>()).First());
+    for (Object* thing : things)
+        if (thing != third)
+            thing->SetPosition(bubble->Position());
+    ItemInfoBar::Tell(third->Get<BaseItem>());
+    EXPECT_EQ(bubble->WorldScale().x, before);
+    ItemInfoBar::AskToMerge();
+    Frames(240);
+    EXPECT_EQ(bubble->WorldScale().x, 0);
+    ItemInfoBar::Tell(nullptr);
+    Frames(12);
+    EXPECT_EQ(bubble->WorldScale().x, before);
 }
 
 TEST_F(CustomerTest, AMealIsPutDownWhereOneSeesIt) {
