@@ -141,12 +141,8 @@ void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
 
 Object* EventFigure::Nearest(const TimedEvent& event, const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
-    auto things = board ? board->GetObjsWithOutSelf(itemId, nullptr) : ItemCreateFactory::Items();
     const EventFigure* figure = Of(event);
-    auto nearest = std::ranges::min_element(things, {}, [at = figure ? figure->Owner().Position() : Vec3()](Object* item) {
-        return (item->Position() - at).Length();
-    });
-    return nearest == things.end() ? nullptr : *nearest;
+    return board ? board->GetItemByIdAndDistance(itemId, Grid::At(figure ? figure->Owner().Position() : Vec3()).Key()) : nullptr;
 }
 
 void EventFigure::Swap(const TimedEvent& event, const std::vector<Object*>& given, const std::string& gift) {

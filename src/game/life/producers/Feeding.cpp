@@ -123,7 +123,9 @@ static void Count(const ItemInfo& info) {
 static struct Leavers : Living {
     void OnNews(const EventData&) {
         auto* board = ItemCreateManager::Instance();
-        auto isShort = [=](const auto& home) { return home->preItemNum > 0 && board->GetItemNumById(home->preItemId) < home->preItemNum; };
+        auto isShort = [=](const auto& home) {
+            return home->preItemNum > 0 && int(board->GetItemsToGive(home->preItemId).size()) < home->preItemNum;
+        };
         if (board && std::ranges::any_of(Statues().statueList, isShort))
             Statues().UpdateAllPreItem();
         if (board && std::ranges::any_of(LivesFarmsModel::Instance().liveFarmsStateList, isShort))

@@ -15,7 +15,6 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
 #include "game/board/ItemSceneTips.h"
-#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -34,14 +33,7 @@ void LandPerson::Hear(bool on) {
     });
 }
 
-// Not what is locked, or still to be built
-std::vector<Object*> LandPerson::Usable(const std::string& itemId) const {
-    return Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return info.itemId == itemId && !tile.limit && !Board().Sites().GetBuildinfoByLocalPos(tile.localPos);
-    });
-}
-
-int LandPerson::Have(const std::string& itemId) const { return int(Usable(itemId).size()); }
+int LandPerson::Have(const std::string& itemId) const { return int(Board().GetItemsToGive(itemId).size()); }
 
 bool LandPerson::CheckAllComplete() const {
     Needs needs = NeedsNow();
@@ -159,7 +151,7 @@ std::string LandPerson::Missing() const {
 
 int LandPerson::Take(const std::string& itemId, int count) const {
     constexpr float kFlight = 0.35f;
-    auto items = Usable(itemId);
+    auto items = Board().GetItemsToGive(itemId);
     items.resize(std::min(items.size(), size_t(count)));
     for (Object* item : items) {
         Object* flying = item->CopyLook(&Board().Owner());
