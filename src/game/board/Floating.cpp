@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Collider.h"
 #include "engine/input/Fingers.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/GameCameraCtl.h"
@@ -15,9 +16,19 @@
 
 COMPONENT(Floating, Component);
 
+// While an arrow stands over a thing there, it is what a tap means.
+static bool IsMeantBelow(const Object& floating, Vec3 world) {
+    return std::ranges::any_of(Collider::AllAt(world), [&](const Collider* place) {
+        const auto arrow = &place->Owner() == &floating ? nullptr : place->Owner().Find("jianTou").Get();
+        return arrow && arrow->Shown();
+    });
+}
+
 // A hole that leaves room beside it was made for something else.
 bool Floating::TakesPoint(Vec3 world) const {
     constexpr float kBeside = 110 * View::unit;
+    if (LeavesArrowsThing() && IsMeantBelow(Owner(), world))
+        return false;
     const Vec3 place = Owner().Position();
     return std::ranges::none_of(Scene::FindAll<Veil>(), [&](const Veil* veil) {
         return veil->throughHole && veil->InHole(world) &&

@@ -5,7 +5,7 @@
 #include "engine/input/Touch.h"
 
 // Something that floats above a map. A finger can push it aside, a tap opens it. What it drifts over in a lesson is the
-// lesson's: it takes no touch there, unless it is what the lesson shows.
+// lesson's: it takes no touch there, unless it is what the lesson shows. Nor does it before something at which an arrow points.
 class Floating : public Component, public Touchable {
 public:
     void OnHide() override;
@@ -21,6 +21,8 @@ protected:
     virtual void Left() {}     // by a finger that has rested on it
     virtual void LetGo() {}    // it moves on, or is lifted
     virtual void PutDown() {}  // somewhere else
+    // What stands still over a thing makes room for it when it is tapped; all others leave the tap to what an arrow shows.
+    virtual bool LeavesArrowsThing() const { return true; }
 
     bool m_held = false;
     float m_tremble = 5.2f;  // canvas units before it comes along

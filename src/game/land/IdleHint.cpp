@@ -65,15 +65,15 @@ static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
     return best;
 }
 
-// A chest that opens, something to pick up, work for somebody who stands about, or a harvest.
+// A chest that opens, something to pick up, or else work for somebody who stands about, or a harvest.
 static std::vector<Object*> FindTap(ItemCreateFactory& board) {
     constexpr int kLittleStamina = 10;
     bool isMain = &board == ItemCreateManager::Instance();  // other maps have stamina of their own
     bool mayFell = board.Staff().AnyFree() && (!isMain || GameData::Instance().playInfo->tiLi >= kLittleStamina);
-    for (int kind : {ItemInfo::Chest, ItemInfo::Pickup, ItemInfo::Felling})
+    for (int kind : {ItemInfo::Chest, ItemInfo::Pickup})
         for (Object* item : board.GetItemListByKindType(kind)) {
             const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
-            if (InSight(*item) && !tile.limit && (kind != ItemInfo::Felling || mayFell) && !StaysClosed(tile, board.Chests()))
+            if (InSight(*item) && !tile.limit && !StaysClosed(tile, board.Chests()))
                 return {item};
         }
     for (Object* item : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))

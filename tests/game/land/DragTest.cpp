@@ -28,6 +28,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/DragCtl.h"
 #include "game/land/IdleHint.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/MapSigns.h"
@@ -144,6 +145,20 @@ TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
     veil.Owner().Destroy();
     Frames(1);
     EXPECT_TRUE(takes());
+}
+
+TEST_F(DragTest, WhatFloatsBeforeAnArrowsThingLeavesTheFingerToIt) {
+    Object* thing = Put("60", {0, 0});
+    Balloon& balloon = Object::Create("balloon")->Add<Balloon>();
+    balloon.Owner().SetPosition(thing->Position());
+    balloon.Owner().Add<Image>().SetPicture("skin/plus");
+    balloon.Owner().Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
+    const auto topmost = [&] { return &Collider::Topmost(thing->Position())->Owner(); };
+    EXPECT_EQ(topmost(), &balloon.Owner());
+    thing->Get<BaseItem>()->ShowJianTou(1);
+    EXPECT_EQ(topmost(), thing);
+    Frames(70);
+    EXPECT_EQ(topmost(), &balloon.Owner());
 }
 
 TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
@@ -289,6 +304,21 @@ TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
                     hopped.insert(item->Get<BaseItem>()->Info()->itemId);
         EXPECT_EQ(hopped, std::set<std::string>{hops}) << shown;
     }
+}
+
+TEST_F(DragTest, WhereAWorkerIsBusyNothingHops) {
+    Put("1250", {{0, 0}, {2, 0}});
+    GameData::Instance().playInfo->workers = {std::make_shared<WorkerInfo>()};
+    GameData::Instance().playInfo->tiLi = 100;
+    KanFaModel::Instance().GetKanFaStateInfo("0,0,0")->state = KanFaStateInfo::Working;
+    Board().Owner().Add<IdleHint>();
+    const Object* idle = Board().GetItemByLoacl({2, 0});
+    std::set<const Object*> hopped;
+    for (int frame = 0; frame < 600; ++frame, Frames(1))
+        for (const Object* tree : Board().GetItemListByItemId("1250"))
+            if (tree->LocalScale().y > 1.2f)
+                hopped.insert(tree);
+    EXPECT_EQ(hopped, std::set{idle});
 }
 
 TEST_F(DragTest, FiveHopWhereTheyMakeTwo) {

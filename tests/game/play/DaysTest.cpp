@@ -31,7 +31,6 @@ protected:
         CommondInfo::activityDic.Clear();  // nobody else has these events
         HonestPlayer::TearDown();
     }
-    static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
     // What covers the map before a finger gets to it: dialogs, stories, lessons, and arrows that let nothing else be touched.
     static std::vector<std::string> Greetings() {

@@ -81,6 +81,18 @@ protected:
         PlayTest::Tap(WhereSeen(*object));
         Frames(28);
     }
+    static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
+                                                              "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
+    static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
+        if (auto* look = PartOf<BaseItem>(item))
+            m_kind = look->Info()->itemId;
+        LookAt(item->Position());
+        PlayTest::Tap(WhereSeen(*item));
+        Frames(28);
+        for (const char* button : buttons)
+            if (auto begin = item ? item->Find(button) : nullptr)
+                return Tap(begin);
+    }
     static bool LiftFog() {
         if (auto panel = Scene::Find<ItemPanel>())  // it may lie over the button
             panel->Owner().Destroy();
@@ -198,8 +210,6 @@ protected:
             return !BuildModel::Instance().GetBuildinfoByLocalPos(cell) && InReach(Cell::Of(cell));
         });
     }
-    static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
-                                                              "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
     // Brings parts to where they belong, and keeps statues, factories and farms at work.
     static bool Produce() {
         auto& board = *ItemCreateManager::Instance();

@@ -2,9 +2,8 @@
 
 // With SEED=NUMBER in the environment another evening, with HOURS=3 a longer one.
 TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
-    auto setting = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
-    Random::Seed(uint64_t(setting("SEED", 5)));
-    int hours = setting("HOURS", 2);
+    Random::Seed(uint64_t(Setting("SEED", 5)));
+    int hours = Setting("HOURS", 2);
     Play(hours * 3600, hours * 3600);
     Sums("actions", m_done);
     Sums("minutes without anything to do, for want of", m_idle, 20);

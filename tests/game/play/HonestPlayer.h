@@ -53,6 +53,8 @@ protected:
         m_level = 1;
         m_pace = 3;
     }
+    // What the environment says, such as SEED=3
+    static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
     static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
     static bool Has(int stamina) {
         if (player().tiLi < stamina) {
@@ -78,16 +80,6 @@ protected:
         }
         const auto tile = GlobalManager::mainMapCtl().m_openDic.Get(m_goal);
         return tile ? std::set{tile->itemId} : std::set<std::string>();
-    }
-    static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
-        if (auto* look = PartOf<BaseItem>(item))
-            m_kind = look->Info()->itemId;
-        LookAt(item->Position());
-        PlayTest::Tap(WhereSeen(*item));
-        Frames(28);
-        for (const char* button : buttons)
-            if (auto begin = item ? item->Find(button) : nullptr)
-                return Tap(begin);
     }
     static bool Fell() {
         auto& board = *ItemCreateManager::Instance();
@@ -320,6 +312,7 @@ protected:
         Frames(90);
         return true;
     }
+    using EagerPlayer::Press;
     static bool Press(const char* path) {
         Ref<Object> button = Scene::Find(path);
         if (!button || !button->Shown())
@@ -592,13 +585,18 @@ protected:
     }
     // What changes with everything that is worth doing
     static size_t State() {
-        const PlayInfo& owned = player();
-        std::string all = ToText(owned.gold) + " " + ToText(owned.zuanShi) + " " + ToText(owned.nengLiang) + " " + ToText(owned.curExp);
+        std::string all = Progress();
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->itemId.empty()) {
                 all += key + tile->itemId;
                 m_seen.insert(tile->itemId);
             }
+        return std::hash<std::string>()(all);
+    }
+    // The same without what lies on the land
+    static std::string Progress() {
+        const PlayInfo& owned = player();
+        std::string all = ToText(owned.gold) + " " + ToText(owned.zuanShi) + " " + ToText(owned.nengLiang) + " " + ToText(owned.curExp);
         for (const auto& [item, count] : GameData::Instance().bagDic)
             all += item + ToText(count);
         for (const auto& tree : KanFaModel::Instance().kanFaList)
@@ -607,15 +605,15 @@ protected:
             all += char('a' + worker->state);
         for (const auto& order : GameData::Instance().orderInfoList)
             all += char('a' + order->state);
-        return std::hash<std::string>()(all);
+        return all;
     }
     // Plays until nothing was to be done for so many seconds, or the time is up. Returns the seconds that they played.
-    static int Play(int seconds, int patience) {
+    static int Play(int seconds, int patience, bool (*act)() = Act) {
         int64_t begin = Clock::Now(), idleSince = 0;
         while (Clock::Now() < begin + seconds) {
             int64_t before = Clock::Now();
             size_t state = State();
-            bool busy = Act() && State() != state;
+            bool busy = act() && State() != state;
             if (!busy)
                 ++m_vain[m_way + " " + m_kind];
             if (!busy) {  // somebody who sees that it doesn't work does something else first

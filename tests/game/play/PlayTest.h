@@ -143,11 +143,12 @@ protected:
         Celebrate();
         Carry(from, to);
     }
-    static void Carry(Cell from, Cell to) {
+    static void Carry(Cell from, Cell to) { CarryFrom(Grid::Stand(from), to); }
+    static void CarryFrom(Vec3 from, Cell to) {
         Frames(30);  // a finger doesn't press twice at once
-        Input::Press(0, View::ToScreen(Grid::Stand(from)));
+        Input::Press(0, View::ToScreen(from));
         Frames(2);
-        Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
+        Input::Move(0, View::ToScreen((from + Grid::Centre(to)) * 0.5f));
         Frames(1);
         Input::Move(0, View::ToScreen(Grid::Centre(to)));
         Frames(2);

@@ -17,6 +17,7 @@ public:
 
 protected:
     void Clicked() override;
+    bool LeavesArrowsThing() const override { return false; }
     void PutDown() override;
 
 private:

@@ -19,6 +19,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/StoryRows.h"
@@ -259,6 +260,17 @@ static std::vector<Way> ToFarm(const std::string& itemId) {
     return ToHouse(itemId, farm->preItemId, farm->state >= LivesFarmsStateInfo::Assembled);
 }
 
+// No tree bears a boulder: more of them lie on new land. Trees bring the level for that.
+static std::vector<Way> ToFelled(const TaskInfo& task) {
+    const Ids things = Listed(task.canshu);
+    std::vector<Way> ways{Way::Felled(things, task.jindu == 1)};
+    const auto land = LandRows::GetMainUnLock(LandRows::GetItemMapConfigPos(things.front()));
+    if (land && land->needLevel > GameData::Instance().playInfo->playerLevel)
+        ways.push_back(Telling(ToSources(), [thing = things.front(), level = land->needLevel] { ShowLevel(thing, level); }));
+    ways.push_back(Way::NextLand());
+    return ways;
+}
+
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
     enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
@@ -277,8 +289,7 @@ static Ways WaysOf(const TaskInfo& task) {
         case Talk: ways = {Way::Page(FollowType::Discord)}; break;
         case Group: ways = {{[] { return true; }, AdManager::OpenTwGroup}}; break;
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
-        // No tree bears a boulder.
-        case TaskInfo::Fell: ways = {Way::Felled(Listed(task.canshu), task.jindu == 1), Way::NextLand()}; break;
+        case TaskInfo::Fell: ways = ToFelled(task); break;
         case 7: case 9: case 11: case 14: case 32: ways = ToAny(Listed(task.canshu)); break;
         case StatueInTown: ways = {kTravel}; break;
         case TaskInfo::BuildStreet: ways = ToMake(task); ways.push_back(kTravel); break;

@@ -542,6 +542,17 @@ TEST_F(GoalsTest, WhatComesWithALaterLevelIsShownWithItAndTreesBringThatLevel) {
     TaskDialog::townWants = before;
 }
 
+TEST_F(GoalsTest, TreesBringTheLevelForLandWithTheFirstRocks) {
+    constexpr int kRocks = 6010;
+    player().playerLevel = 2;
+    PutAlone({{"1250", 1}});
+    EXPECT_EQ(GoalOf(kRocks), "1250");
+    TaskDialog::Lead(*TaskModel::RowOf(kRocks));
+    EXPECT_EQ(Scene::Find("PrefabUITips/Text")->Get<Label>()->GetText(), Texts::Sprite("1270") + " Waiting for you at level 3!");
+    player().playerLevel = 3;
+    EXPECT_EQ(GoalOf(kRocks), "") << "the clouds can part";
+}
+
 // What is full gives what was wanted when somebody worked there, and no worker can go to it.
 TEST_F(GoalsTest, EachWishLeadsToTheTreeThatServesIt) {
     constexpr int kThreeRabbits = 2070;
