@@ -1,6 +1,5 @@
 #include "game/events/forge/ForgeEvent.h"
 
-
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"

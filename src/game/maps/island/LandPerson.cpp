@@ -18,7 +18,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/FeiJIItem.h"
+#include "game/land/PlanePlace.h"
 #include "game/land/Scenery.h"
 #include "game/ui/MapSigns.h"
 
@@ -87,11 +87,11 @@ void LandPerson::ClickPrefaItem() {
 
 // Who still waits until others have gone tells nothing.
 void LandPerson::TellWish() {
-    FeiJIItem::tellers.Add(m_tips.Get(), [this](std::vector<Vec3>& places) {
+    PlanePlace::tellers.Add(m_tips.Get(), [this](std::vector<Vec3>& places) {
         if (!Owner().Shown())
             return;
         places.push_back(Owner().Position());
-        FeiJIItem::TellOf(Owner(), {"LandDNpcTaskTips/view", "LandDNpcTaskTips/talk"}, places);
+        PlanePlace::TellOf(Owner(), {"LandDNpcTaskTips/view", "LandDNpcTaskTips/talk"}, places);
     });
     BaseItem::marks.Add(m_tips.Get(), MapKind::Island, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (Owner().Shown() && std::ranges::any_of(m_wish, [&](const auto& need) { return need.first == item.Info()->itemId; }))

@@ -4,6 +4,7 @@
 #include "engine/draw/Label.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/Trade.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
@@ -89,6 +90,24 @@ TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
     EXPECT_EQ(week.run->cureScore, points);
     EXPECT_TRUE(week.TaskOf(1)->completesate);
     EXPECT_EQ(Trade::Held(needs[0].itemId), before - needs[0].itemNum);
+}
+
+TEST_F(RecycleTest, WhatIsLockedOrStillToBeBuiltIsNeitherCountedNorTaken) {
+    ASSERT_TRUE(Opens());
+    auto* board = ItemCreateManager::Instance();
+    const std::string part = ToText(week.NeedsOf(0).front().itemId);
+    board->RemoveAllItemById(part);
+    const auto put = [&] { return board->CreateItemByPosition(part, {})->Get<BaseItem>()->Tile(); };
+    const Rec<MapTileInfo> locked = put(), site = put();
+    locked->limit = true;
+    EXPECT_TRUE(week.CanTrade(0));
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(part), site->localPos);
+    EXPECT_FALSE(week.CanTrade(0));
+    const Rec<MapTileInfo> free = put();
+    ASSERT_TRUE(week.Trade(0));
+    EXPECT_EQ(locked->itemId, part);
+    EXPECT_EQ(site->itemId, part);
+    EXPECT_EQ(free->itemId, "");
 }
 
 TEST_F(RecycleTest, WhoTapsWhatAnErrandAsksForSeesWhereItWouldGoAndWhoWaits) {
