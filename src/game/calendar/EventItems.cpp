@@ -6,6 +6,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
@@ -107,13 +108,20 @@ void EventItems::PointOut(Vec3 place) {
         ShowPlace(place);
 }
 
+bool EventItems::IsOfEvents(const std::string& itemId) {
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    return info && std::ranges::any_of(TimedEvent::All(), [&](const TimedEvent* event) {
+        return Holds(event->GetPlan().removed, info->itemType) || Holds(event->GetPlan().changed, info->itemType);
+    });
+}
+
 // What is full was harvested before an event began, unless something of one is in it.
 static bool MayBringSome(const Object* item) {
     const FellingItem::Progress& progress = item->Get<KanFaItem>()->Work();
-    return *progress.state != FellingItem::Progress::Done || std::ranges::any_of(*progress.drops, OwnerOf);
+    return *progress.state != FellingItem::Progress::Done || std::ranges::any_of(*progress.drops, EventItems::IsOfEvents);
 }
 
-Object* EventItems::Work() {
+Object* EventItems::Work(bool toTheEnd) {
     auto* board = ItemCreateManager::Instance();
     if (!board)
         return nullptr;
@@ -122,13 +130,18 @@ Object* EventItems::Work() {
         const auto row = item->Get<KanFaItem>()->Row();
         return !row || !row->roleType;
     });
-    if (std::ranges::any_of(work, MayBringSome))
+    if (!toTheEnd && std::ranges::any_of(work, MayBringSome))
         std::erase_if(work, std::not_fn(MayBringSome));
     return FellingItem::Soonest(work);
 }
 
 void EventItems::LeadToWork() {
     if (Object* work = Work())
+        LeadTo(work);
+}
+
+void EventItems::LeadToLastWork() {
+    if (Object* work = Work(true))
         LeadTo(work);
 }
 

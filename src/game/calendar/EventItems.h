@@ -23,9 +23,13 @@ public:
     // comes by itself meanwhile. The map goes to what isn't, or lies behind a page.
     static void PointOut(Object* item);
     static void PointOut(Vec3 place);  // without an arrow
-    // The tree or rock that is used up soonest; none without any. For work on these events give something.
-    static Object* Work();
+    // The tree or rock that is used up soonest; none without any. For work on these events give something. What is full already
+    // counts only for who harvests it to the end.
+    static Object* Work(bool toTheEnd = false);
     static void LeadToWork();
+    static void LeadToLastWork();
+    // Such a thing comes with an event alone.
+    static bool IsOfEvents(const std::string& itemId);
     static void Unveil(Object* item);
     // Out of an event's button to where the player looks
     static Object* Send(const TimedEvent& event, const std::string& itemId);

@@ -56,13 +56,11 @@ void LeadBack(std::function<void()> lead) {
         });
 }
 
-bool LeadBackTo(const char* family) {
-    auto* board = ItemCreateManager::Instance();
-    if (!board || !board->GetItemByItemType(family))
-        return false;
-    LeadBack([board, family] {
-        if (Object* item = board->GetItemByItemType(family))
+void LeadBackTo(const char* family, std::function<void()> otherwise) {
+    LeadBack([family, otherwise = std::move(otherwise)] {
+        if (Object* item = *family ? ItemCreateManager::Instance()->GetItemByItemType(family) : nullptr)
             EventItems::LeadTo(item);
+        else if (otherwise)
+            otherwise();
     });
-    return true;
 }

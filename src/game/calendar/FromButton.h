@@ -14,5 +14,5 @@ void CallFromButton(const TimedEvent& event, int text, float seconds = 5);
 
 // The player is back on the main map from an event's world: when they have looked round, they are led to where to go on.
 void LeadBack(std::function<void()> lead);
-// To the first thing of this family; false when there is none.
-bool LeadBackTo(const char* family);
+// To the first thing of this family, which may only just have come with them, or else along the other way
+void LeadBackTo(const char* family, std::function<void()> otherwise = {});

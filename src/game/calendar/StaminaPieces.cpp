@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/FromButton.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
 #include "game/ui/SideButtons.h"
@@ -100,6 +101,17 @@ bool StaminaPieces::Use(int pieces) {
     m_purse().held -= pieces;
     Changed();
     return true;
+}
+
+bool StaminaPieces::IsMissed() {
+    m_missed |= Held() < 1;
+    return Held() < 1;
+}
+
+void StaminaPieces::LeadBack(const char* family) {
+    const bool missed = std::exchange(m_missed, false) && Held() < 1;
+    if (m_event.IsOpen())
+        LeadBackTo(family, missed ? EventItems::LeadToWork : std::function<void()>());
 }
 
 bool StaminaPieces::HasFree() const {

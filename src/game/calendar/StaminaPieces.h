@@ -50,6 +50,10 @@ public:
     void Add(int pieces);
     // They are gone before anything moves. False when there aren't so many.
     bool Use(int pieces = 1);
+    // None is left for a player who wants one, and hears so. When they leave the event's world, work shows them where more come from.
+    bool IsMissed();
+    // They leave it: what of this family lies on the land comes before that.
+    void LeadBack(const char* family = "");
     bool HasFree() const;
     void TakeFree();
 
@@ -66,4 +70,5 @@ private:
     Rules m_rules;
     std::function<Purse()> m_purse;
     std::function<void()> m_save;
+    bool m_missed = false;
 };

@@ -37,13 +37,6 @@ static std::vector<std::string> StepsTo(const std::string& item) {
     return steps;
 }
 
-// No event brings it.
-static bool IsOfTheLand(const std::string& item) {
-    return std::ranges::none_of(TimedEvent::All(), [family = ItemRows::GetItemInfoById(item)->itemType](const TimedEvent* event) {
-        return Holds(event->GetPlan().removed, family) || Holds(event->GetPlan().changed, family);
-    });
-}
-
 // Where somebody has worked, and such things wait
 static Way Harvested(const std::vector<std::string>& things) {
     const auto find = [=]() -> Object* {
@@ -75,7 +68,7 @@ std::vector<Way> WhatHelps::All() const {
         if (Spare(step, asked) >= 3)
             ways.push_back(Way::Three(step));
     for (const std::string& item : items)
-        if (IsOfTheLand(item))
+        if (!EventItems::IsOfEvents(item))
             std::ranges::copy(Way::ToMore(StepsTo(item)), std::back_inserter(ways));
     if (source)
         ways.push_back({[] { return true; }, source});

@@ -15,6 +15,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/HiddenPlane.h"
@@ -33,6 +34,7 @@ constexpr size_t kMostTold = 10;
 
 static const bool s_come = [] {
     Hooks::planesCome.Add([](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
+    ItemSceneTips::pointedAt.Add({MapKind::Main, MapKind::Island, MapKind::Other}, FeiJIItem::Uncover);
     return true;
 }();
 

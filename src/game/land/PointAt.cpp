@@ -3,13 +3,11 @@
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
-#include "game/land/FeiJIItem.h"
 #include "game/land/ItemInfoBar.h"
 
 void PointAt(Object& thing) {
     ItemPanel::CloseAny();  // it would call the map back to itself
     thing.Send("ShowJianTou", 3.f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, thing.Position());
-    FeiJIItem::Uncover(thing);
     ItemInfoBar::Tell(PartOf<BaseItem>(&thing));
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Dict.h"
+#include "engine/draw/Label.h"
 #include "game/core/BoxModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/DropTypeInfo.h"
@@ -105,7 +106,7 @@ bool StaysClosed(const MapTileInfo& chest, OpenChests& open) {
     return !chest.limit && !open.GetBoxStateInfo(chest.localPos) && !WhyClosed(chest.itemId).empty();
 }
 
-std::string LockClosed(const Object& goods) {
+std::vector<std::string> LockClosed(const Object& goods) {
     Dict<std::string, std::vector<std::string>> says;  // and who does
     for (RewardCell* cell : goods.AllDown<RewardCell>(true)) {
         const std::string id = ToText(cell->Reward().itemId), why = WhyClosed(id);
@@ -114,8 +115,13 @@ std::string LockClosed(const Object& goods) {
         cell->SetState(RewardCell::Locked);
         AddOnce(says[why], Texts::Sprite(id));
     }
-    std::string text;
+    std::vector<std::string> lines;
     for (const auto& [why, pictures] : says)
-        text += (text.empty() ? "" : "   ") + Join(pictures, "") + " " + why;
-    return text;
+        lines.push_back(Join(pictures, "") + " " + why);
+    return lines;
+}
+
+void LockClosed(const Object& goods, Label& words, const std::string& before) {
+    const auto closed = LockClosed(goods);
+    words.SetText(closed.empty() ? before : before + "\n" + Join(closed, "   "));
 }

@@ -5,6 +5,7 @@
 
 #include "game/core/Hook.h"
 
+class Label;
 class Object;
 class OpenChests;
 struct BoxInfo;
@@ -32,6 +33,8 @@ struct ForTheZoo {
 };
 // One that stands on a map, and can't be opened yet
 bool StaysClosed(const MapTileInfo& chest, OpenChests& open);
-// Whoever sells chests says so first: among the reward cells below, those that stay closed get a padlock. Gives their pictures and
-// what they say, or nothing when all open.
-std::string LockClosed(const Object& goods);
+// Whoever sells chests says so first: among the reward cells below, those that stay closed get a padlock. Gives what they say,
+// each with the pictures of those who do, or nothing when all open.
+std::vector<std::string> LockClosed(const Object& goods);
+// Below the words of a page that go on holding
+void LockClosed(const Object& goods, Label& words, const std::string& before);

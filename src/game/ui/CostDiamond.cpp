@@ -7,6 +7,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(CostDiamond, BaseDialog, ClickBuyBtn);
@@ -18,9 +19,15 @@ CostDiamond::Ware CostDiamond::GoldenPass(const std::string& picture) {
 
 CostDiamond::Ware CostDiamond::Gift(const std::vector<ItemReawrdInfo>& gifts) {
     std::vector<Ware> wares;
-    for (const ItemReawrdInfo& gift : gifts)
-        wares.push_back({ItemRows::IconOf(ToText(gift.itemId)), "x" + ToText(gift.itemNum)});
+    std::string closed;
+    for (const ItemReawrdInfo& gift : gifts) {
+        const std::string id = ToText(gift.itemId);
+        wares.push_back({ItemRows::IconOf(id), "x" + ToText(gift.itemNum)});
+        if (const std::string why = WhyClosed(id); !why.empty())
+            closed = Texts::Sprite(id) + " " + why;
+    }
     Ware first = wares.at(0);
+    first.name = closed;
     first.beside.assign(wares.begin() + 1, wares.end());
     return first;
 }

@@ -12,7 +12,7 @@ public:
     };
     // What opens an event's second row, as it looks there
     static Ware GoldenPass(const std::string& picture = "shop/ticket");
-    // One or several
+    // One or several. Of a chest that stays closed it says why.
     static Ware Gift(const std::vector<ItemReawrdInfo>& gifts);
     // Whoever has too few gems is led to their shop instead, and none opens. The question closes together with what asks it;
     // if that stays longer than what is sold, say until when: Ask(…)->LastsWhile(…).

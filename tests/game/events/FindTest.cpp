@@ -1,17 +1,23 @@
 #include "engine/widgets/Button.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/FloatingPoints.h"
 #include "game/calendar/Trail.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/events/balloons/BalloonEvent.h"
+#include "game/events/cakes/MergeCakeEvent.h"
 #include "game/events/candy/CandySprintEvent.h"
+#include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/events/dice/DiceEvent.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/events/fishing/FishEvent.h"
 #include "game/events/forge/ForgeEvent.h"
+#include "game/events/ice/KnockIceCubesEvent.h"
 #include "game/events/missions/MissionEvent.h"
 #include "game/events/missions/MissionSite.h"
 #include "game/events/rescue/RescueEvent.h"
+#include "game/events/tavern/BeerGameEvent.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/KanFaModel.h"
 #include "tests/game/calendar/EventTest.h"
@@ -181,6 +187,7 @@ TEST_F(FindTest, WhatLiesThereComesBeforeTheSource) {
         {FishEvent::kId, {"10331", "10331", "10331"}, "10331", "a net has parts of big rods"},
         {ForgeEvent::kId, {"10711", "10711", "10711", "10711"}, ForgeEvent::kSmithy, "he asks for these as they are"},
         {ForgeEvent::kId, {"10711", "10711", "10711", "10711", "10711"}, "10711", "three can be spared"},
+        {CandySprintEvent::kId, {"1960", "1960", "1960", "200", "200", "200"}, "200", "coins don't fill the jar"},
         {RescueEvent::kWhales, {"10425", "10425", "10425"}, "10425", "also while something smaller is missing"}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.why);
@@ -227,4 +234,53 @@ TEST_F(FindTest, WhatNoEventGivesComesFromTheLand) {
     EXPECT_EQ(ItemRows::GetItemInfoById(find())->kindType, ItemInfo::Felling);
     Put({"1900", "1900", "1900"});
     EXPECT_EQ(find(), "1900");
+}
+
+TEST_F(FindTest, WhoLooksInVainForWhatStaminaBringsIsLedToWork) {
+    struct Case {
+        TimedEvent& event;
+        StaminaPieces& pieces;
+        const char* use;
+    };
+    const Case cases[]{{DiceEvent::Instance(), DiceEvent::Instance().dice, "ClickDiceEvent"},
+                       {MergeCakeEvent::Instance(), MergeCakeEvent::Instance().cakes, "ClickCakeBtn"},
+                       {WhackMoleEvent::Instance(), WhackMoleEvent::Instance().hammers, "ClickShaken"},
+                       {KnockIceCubesEvent::Instance(), KnockIceCubesEvent::Instance().hammers, "ClickIceCubesItem"}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.use);
+        ASSERT_TRUE(Begin(one.event));
+        for (bool looks : {false, true}) {
+            const Ref<Object> page = one.event.Open();
+            Frames(60);
+            one.pieces.Use(one.pieces.Held());
+            if (looks)
+                page->Send(one.use, 0);
+            ItemPanel::CloseAny();
+            page->Get<BaseDialog>()->CloseAction();
+            Frames(60);
+            const Object* thing = PointedAt();
+            ASSERT_EQ(bool(thing), looks);
+            if (looks) {
+                EXPECT_EQ(thing->Get<BaseItem>()->Info()->kindType, ItemInfo::Felling);
+            }
+            Calendar::Quiet();
+        }
+        End(one.event);
+    }
+}
+
+// A tree is full of what friends have harvested there.
+TEST_F(FindTest, WhatWorkHasBroughtComesBeforeOtherWork) {
+    Begin(BeerGameEvent::Instance());
+    const auto fill = [](const char* tree, const char* thing) {
+        Put({tree});
+        KanFaStateInfo& work = *KanFaModel::Instance().GetKanFaStateInfo(CellOf(tree));
+        work.state = KanFaStateInfo::Done;
+        work.dropList = {thing};
+    };
+    fill("1290", "1710");
+    EXPECT_NE(EventItems::Work()->Get<BaseItem>()->Info()->itemId, "1290");
+    EXPECT_EQ(EventItems::Work(true)->Get<BaseItem>()->Info()->itemId, "1290") << "who wants to harvest it to the end";
+    fill("1280", BeerGameEvent::kMug);
+    EXPECT_EQ(EventItems::Work()->Get<BaseItem>()->Info()->itemId, "1280");
 }

@@ -234,7 +234,7 @@ TEST_F(DragTest, BeforeTheFirstCloudsPartAHandShowsAMerge) {
         std::vector<Cell> cells;
         Cell goal;
     };
-    for (const Case& c : {Case{"two are neighbours", {{0, 0}, {1, 0}, {3, 0}}, {0, 0}}, {"none are", {{0, 0}, {2, 0}, {-2, 0}}, {3, 0}}}) {
+    for (const Case& c : {Case{"two are neighbours", {{0, 0}, {1, 0}, {3, 0}}, {0, 0}}, {"none are", {{0, 0}, {2, 0}, {-3, 0}}, {3, 0}}}) {
         SCOPED_TRACE(c.name);
         Put("60", c.cells);
         ASSERT_TRUE(HandComes());

@@ -43,6 +43,7 @@ namespace {
 class MergeCakeDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void OnDestroy() override { Bakery().cakes.LeadBack(); }
     void ClickCakeBtn();
     void ClickEnterBtn();
     void ClickGetReward() { ClickEnterBtn(); }
@@ -298,7 +299,7 @@ void MergeCakeDlg::ClickCakeBtn() {
         return;
     CakeBoard::Outcome outcome;
     int cell = Bakery().Bake(outcome);
-    if (cell < 0 && Bakery().IsOpen() && Bakery().cakes.Held() < 1)
+    if (cell < 0 && Bakery().IsOpen() && Bakery().cakes.IsMissed())
         return TellHowToBake();
     if (cell < 0)
         return (void)UITipsManager::ShowTextTips(Texts::Of(Bakery().IsOpen() ? kFull : Texts::finished), 2.5f, Tone::No);

@@ -224,7 +224,9 @@ void CandySprintDlg::ClickWindow(int place) {
     }
 }
 
-// Without a lolly it leads to the mill, and without a mill to what fills the jar: whatever is merged.
+static bool FillsJar(const ItemInfo& merged) { return CandySprintEvent::WorthOf(merged.composeId) > 0; }
+
+// Without a lolly it leads to the mill, and without a mill to what fills the jar, or grows that.
 void CandySprintDlg::ClickNext() {
     if (Closing() || !Run().IsOpen())
         return;
@@ -233,7 +235,7 @@ void CandySprintDlg::ClickNext() {
     if (!ItemCreateManager::Instance())
         return EventItems::Help(kHelp, 0);
     auto ways = WhatHelps{.taken = {CandySprintEvent::kLolly}, .missing = {CandySprintEvent::kTree}}.All();
-    ways.insert(ways.end(), {Way::Item(CandySprintEvent::kMill), Way::Mergeable(), Way::Kind(ItemInfo::Felling)});
+    ways.insert(ways.end(), {Way::Item(CandySprintEvent::kMill), Way::ThreeThat(FillsJar), Way::Kind(ItemInfo::Felling)});
     m_leads = false;
     CloseAction([next = Ways(ways)] { next.Lead(); });
 }

@@ -42,8 +42,7 @@ CandySprintEvent& CandySprintEvent::Instance() {
     return event;
 }
 
-// Of a merge, for the jar
-static int WorthOf(const std::string& item) {
+int CandySprintEvent::WorthOf(const std::string& item) {
     Rec<TuJianInfo> find = s_islandFinds.Last([&](const TuJianInfo& row) { return row.itemId == item; });
     return find ? find->starNum : StarRows::GetCandySprintStarById(ToInt(item));
 }

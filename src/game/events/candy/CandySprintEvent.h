@@ -66,6 +66,7 @@ public:
 
     // The jar
     std::pair<int, int> Jar() const;
+    static int WorthOf(const std::string& made);  // of a merge, for the jar: of many things nothing
     // A large merge may fill it twice.
     void AddMergeJf(int num);
     const Guests mills{*this, {.family = kMills, .next = [this] { return run->kuangNum > 0 ? kMill : ""; }, .comes = [this] { SetUpMill(); }}};

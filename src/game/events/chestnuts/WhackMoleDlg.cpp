@@ -10,7 +10,6 @@
 #include "engine/sound/Sounds.h"
 #include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
-#include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/calendar/ShownLater.h"
@@ -34,7 +33,7 @@ namespace {
 class WhackMoleDlg : public BaseDialog {
 public:
     void InitUI() override;
-    void OnDestroy() override;
+    void OnDestroy() override { Wood().hammers.LeadBack(WhackMoleEvent::kMolehills); }
     void ClickShaken(int door);
     void ClickEnterBtn() { DialogManager::Call("OpenWhackMoleReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
@@ -88,11 +87,6 @@ void WhackMoleDlg::InitUI() {
     if (Wood().Wood().IsMoleFound())  // the player left before he had said goodbye
         WinLevel();
     Start(PeepOut());
-}
-
-void WhackMoleDlg::OnDestroy() {
-    if (Wood().IsOpen())
-        LeadBackTo(WhackMoleEvent::kMolehills);
 }
 
 void WhackMoleDlg::Refresh() {
@@ -198,7 +192,7 @@ void WhackMoleDlg::ClickShaken(int door) {
         return (void)UITipsManager::ShowTextTips(Texts::Of(Texts::finished), 2.5f);
     if (Wood().Wood().IsMoleFound())
         return;
-    if (Wood().hammers.Held() < 1) {
+    if (Wood().hammers.IsMissed()) {
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
         UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3, Tone::No);
         return At<Host>("view/corner/host").React(Host::NothingLeft);

@@ -2,7 +2,6 @@
 #include <iterator>
 
 #include "engine/core/Strings.h"
-#include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/BuildModel.h"
@@ -42,11 +41,6 @@ static Ways ToPieces(const std::string& load) {
     return ways;
 }
 
-static void LayBare(const Object* thing) {
-    if (auto airship = SeaboardEvent::Airship(); airship && thing)
-        airship->Send("LayBare", thing->Get<BaseMoveCtl>()->Home());
-}
-
 std::string SeaboardEvent::NextLoad() const {
     const Rec<SeaboardRewardInfo> part = GetCurActivityPart();
     return part ? ToText(part->needitemid) : "";
@@ -59,14 +53,10 @@ bool SeaboardEvent::NeedsStamina() const {
 void SeaboardEvent::FindMine() const {
     constexpr int kStillLoading = 8122;
     const auto* board = ItemCreateManager::Instance();
-    if (Object* thing = NextThing(NextLoad())) {
-        LayBare(thing);
+    if (Object* thing = NextThing(NextLoad()))
         return EventItems::LeadTo(thing);
-    }
-    if (const Ways pieces = ToPieces(NextLoad()); pieces.Exist()) {
-        LayBare(board->GetItemByLocal(pieces.Goal()));
+    if (const Ways pieces = ToPieces(NextLoad()); pieces.Exist())
         return void(pieces.Lead());
-    }
     if (const auto airship = Airship())
         EventItems::LeadTo(airship->Position());
     if (Run().usetili < NeededTiLi())

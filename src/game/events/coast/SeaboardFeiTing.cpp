@@ -10,6 +10,8 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
+#include "game/board/ItemSceneTips.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/rows/ItemRows.h"
@@ -19,7 +21,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 
-COMPONENT(SeaboardFeiTing, Floating, TakeAboard, LayBare, ShowSeaboardPreviewEvent);
+COMPONENT(SeaboardFeiTing, Floating, TakeAboard, ShowSeaboardPreviewEvent);
 
 static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
@@ -32,6 +34,7 @@ void SeaboardFeiTing::OnFirstFrame() {
     At<Image>("view/icon").SetPicture(ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
     GiftTrack::changed.Add(this, [this] { ShowLoad(); });
     Hooks::eachSecond.Add(this, [this] { Look(); });
+    ItemSceneTips::pointedAt.Add(this, MapKind::Main, [this](const Object& thing) { Uncover(thing); });
     ShowLoad();
 }
 
@@ -73,11 +76,13 @@ Task SeaboardFeiTing::Drop() {
         Sounds::Play("drop_object");
 }
 
+// Whoever is told here to spend stamina is led on to where.
 void SeaboardFeiTing::Clicked() {
     if (Coast().MayDrop())
-        BeginDrop();
-    else
-        Coast().FindMine();
+        return BeginDrop();
+    Coast().FindMine();
+    if (Coast().NeedsStamina())
+        EventItems::LeadToWork();
 }
 
 void SeaboardFeiTing::PutDown() {
@@ -85,12 +90,13 @@ void SeaboardFeiTing::PutDown() {
     Coast().state.Save();
 }
 
-void SeaboardFeiTing::LayBare(const Vec3& heap) {
+void SeaboardFeiTing::Uncover(const Object& thing) {
     constexpr float kGoes = 0.4f;
     constexpr Vec3 kParts[]{{}, {Grid::width / 2, 0}, {-Grid::width / 2, 0}, {0, Grid::height}, {0, -Grid::height / 2}};
-    if (std::ranges::none_of(kParts, [&](Vec3 part) { return Owner().Get<Collider>()->Holds(heap + part); }))
+    const Vec3 hidden = thing.Position();
+    if (m_held || std::ranges::none_of(kParts, [&](Vec3 part) { return Owner().Get<Collider>()->Holds(hidden + part); }))
         return;
-    const Vec3 place = heap - SeaboardEvent::kBelow - SeaboardEvent::kBasket;
+    const Vec3 place = hidden - SeaboardEvent::kBelow - SeaboardEvent::kBasket;
     Coast().Run().feitingpos = Grid::Write(place);
     Coast().state.Save();
     MoveTo(&Owner(), place, kGoes);

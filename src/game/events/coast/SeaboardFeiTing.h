@@ -12,7 +12,6 @@ class SeaboardFeiTing : public Floating {
 public:
     void OnFirstFrame() override;
     void TakeAboard(const std::pair<std::string, Vec3>& piece);  // an item, and from where it comes
-    void LayBare(const Vec3& heap);                              // moves aside when it hides some of it
     void ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
 
 protected:
@@ -22,6 +21,7 @@ protected:
 
 private:
     void Look();
+    void Uncover(const Object& thing);  // moves aside when it hides some of it
     bool WaitsForTap();
     void ShowLoad() const;
     void BeginDrop();

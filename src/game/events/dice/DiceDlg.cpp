@@ -39,6 +39,7 @@ namespace {
 class DiceDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void OnDestroy() override { Road().dice.LeadBack(); }
     void ClickDiceEvent();
     void ClickRedBtn();
     void ClickEnterBtn();
@@ -313,7 +314,7 @@ void DiceDlg::ClickDiceEvent() {
     m_plays = false;
     Shake(&At<Object>("view/dice/roll"), {6, 0}, 5, 0.4f);
     UITipsManager::ShowTextTips(Texts::Of(Road().IsOpen() ? kNoDice : Texts::finished), kReads, Tone::No);
-    if (Road().IsOpen())
+    if (Road().IsOpen() && Road().dice.IsMissed())
         At<Host>("view/side/host").React(Host::NothingLeft);
 }
 

@@ -113,7 +113,7 @@ void StreetDlg::Refresh() {
 }
 
 // Everybody sees on the map what he draws. Chalk is merged, and comes from stalls: who has none hears how they open, and is led
-// to a tree.
+// to the tree that is used up soonest.
 void StreetDlg::ClickPaint() {
     constexpr int kHowStallsOpen = 92960;
     if (Closing())
@@ -130,7 +130,7 @@ void StreetDlg::ClickPaint() {
     if (Street().run->isCloseGetK)
         return ClickSetBtn();
     Hooks::showTip(kHowStallsOpen);
-    CloseAction(EventItems::LeadToWork);
+    CloseAction(EventItems::LeadToLastWork);
 }
 
 void StreetDlg::ClickSetBtn() {

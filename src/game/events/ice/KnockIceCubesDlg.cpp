@@ -10,7 +10,6 @@
 #include "engine/widgets/RecyclingList.h"
 #include "game/calendar/PrizeDlg.h"
 #include "game/calendar/ChainRow.h"
-#include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/calendar/ShownLater.h"
@@ -40,7 +39,7 @@ class KnockIceCubesActivity : public BaseDialog {
 public:
     void InitUI() override;
     void PanelInit() override;
-    void OnDestroy() override;
+    void OnDestroy() override { Larder().hammers.LeadBack(KnockIceCubesEvent::kIcebergs); }
     void ClickIceCubesItem(int block);
     void ClickEnterBtn() { DialogManager::Call("OpenKnockIceCubesRewardDlg"); }
     void ClickGetReward() { ClickEnterBtn(); }
@@ -141,11 +140,6 @@ void KnockIceCubesActivity::PanelInit() {
     const auto& run = Larder().run;
     if (Larder().IsOpen() && !Larder().HasReward() && !run->guidStep && run->level + run->isWuxian == 0 && run->knockedIceCubes.empty())
         SideButtons::PointAt(m_ice->ChildAt(0));
-}
-
-void KnockIceCubesActivity::OnDestroy() {
-    if (Larder().IsOpen())
-        LeadBackTo(KnockIceCubesEvent::kIcebergs);
 }
 
 void KnockIceCubesActivity::Refresh() {
@@ -262,7 +256,7 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
         return (void)UITipsManager::ShowTextTips(Texts::Of(Texts::finished), 2.5f);
     if (Larder().Wall().IsDown())
         return;
-    if (Larder().hammers.Held() < 1) {
+    if (Larder().hammers.IsMissed()) {
         At<Host>("view/corner/host").React(Host::NothingLeft);
         return (void)UITipsManager::ShowTextTips(Texts::Of(kNoHammer), 2.5f, Tone::No);
     }

@@ -121,8 +121,11 @@ Task LotteryDrawDlg::Chirp() {
 
 // To a wish that waits, or else to more tickets
 void LotteryDrawDlg::OnDestroy() {
-    if (Night().IsOpen() && !LeadBackTo(LotteryDrawEvent::kWishes) && Night().run->quanNum < 1)
-        LeadBack([] { Night().Find(); });
+    if (Night().IsOpen())
+        LeadBackTo(LotteryDrawEvent::kWishes, [] {
+            if (Night().IsOpen() && Night().run->quanNum < 1)
+                Night().Find();
+        });
 }
 
 void LotteryDrawDlg::Refresh() {

@@ -8,10 +8,12 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/widgets/Slider.h"
+#include "game/calendar/FromButton.h"
 #include "game/core/Texts.h"
 #include "game/events/petcards/PetCardItem.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
+#include "game/life/tasks/Ways.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardCell.h"
@@ -29,7 +31,7 @@ class PetCardActivity : public BaseDialog {
 public:
     void OnCreate() override;
     void InitUI() override;
-    void OnDestroy() override { Album().LookedAt(m_seen); }
+    void OnDestroy() override;
 
     void ClickPage(int page) { Open(page); }
     void ClickLeftOrRightBtn(int way);
@@ -54,6 +56,7 @@ private:
     int m_page = 0;
     std::vector<int> m_seen;  // pages whose new cards aren't new any more
     bool m_exchanges = false;
+    bool m_wantsWild = false;  // and has none
 };
 
 // The event's button shows the pet that waits.
@@ -92,6 +95,13 @@ void PetCardActivity::OnCreate() {
             if (Run().CardHasGet(shown))
                 DialogManager::Call("OpenPetCardDetail", shown);
         });
+}
+
+// Who has looked for a wild card is shown where the tasks are that bring some.
+void PetCardActivity::OnDestroy() {
+    Album().LookedAt(m_seen);
+    if (m_wantsWild && Album().IsOpen())
+        LeadBack([] { Way::Button("goals/dailyTask").lead(); });
 }
 
 void PetCardActivity::InitUI() {
@@ -267,7 +277,8 @@ void PetCardActivity::ClickWanNengKa() {
     Rec<PetCardLevelData> page = Run().GetNoCompelte();
     if (!Album().IsOpen())
         return Tell(Texts::finished);
-    if (PetSystemCtl::Instance().Record().wannnengka < 1)
+    m_wantsWild = PetSystemCtl::Instance().Record().wannnengka < 1;
+    if (m_wantsWild)
         return Tell(kNone);
     if (!page)
         return Tell(kAllFull, Tone::Plain);

@@ -126,11 +126,9 @@ void RecycleDlg::Refresh() {
 }
 
 // Midnight brings others, or ends the week.
-static bool ErrandsEndSoon() {
-    return FreshConfigDlg::ComesSoon(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Week().LeftTime()));
-}
+static int64_t ErrandsEnd() { return Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Week().LeftTime()); }
 
-static bool SellsAnother(int slot) { return !ErrandsEndSoon() && Week().HasAnother(slot); }
+static bool SellsAnother(int slot) { return !FreshConfigDlg::ComesSoon(ErrandsEnd()) && Week().HasAnother(slot); }
 
 void RecycleDlg::ShowRefresh() {
     for (int slot = 0; slot < RecycleDataCtl::kSlots; ++slot)
@@ -234,8 +232,8 @@ void RecycleDlg::ClickFreshBtn(int slot) {
     question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
         Wallet::Pay({ItemIds::kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });
-    question->LastsWhile([slot, errand = Week().TaskOf(slot)] {
-        return Week().IsOpen() && Week().TaskOf(slot) == errand && SellsAnother(slot);
+    question->LastsWhile([slot, errand = Week().TaskOf(slot), ends = ErrandsEnd()] {  // after a night's sleep, too
+        return !FreshConfigDlg::ComesSoon(ends) && Week().IsOpen() && Week().TaskOf(slot) == errand && Week().HasAnother(slot);
     });
 }
 

@@ -50,7 +50,7 @@ private:
     Ref<ActButton> m_serve = Child("view/act");
     bool m_leaving = false;  // a guest who has paid is still there
     bool m_helps = false;    // the first one has, and everybody lends a hand
-    Ref<Object> m_fetches;   // a full mug on the land, when there is none here
+    Ref<Object> m_fetches;   // a full mug on the land, when there is none here, or a tree that fills some
 };
 
 // Whoever is thirsty sits before the little round door.
@@ -120,7 +120,11 @@ void BeerGameDlg::ClickServe() {
         return CallNext();
     if (!Inn().CanServe()) {
         m_fetches = EventFigure::Nearest(Inn(), BeerGameEvent::kMug);
-        return m_fetches ? CloseAction() : UITipsManager::ShowUiTips(Texts::Of(kNoMug), Tone::No);
+        if (!m_fetches) {
+            UITipsManager::ShowUiTips(Texts::Of(kNoMug), Tone::No);
+            m_fetches = EventItems::Work();
+        }
+        return m_fetches ? CloseAction() : void();
     }
     int guest = Inn().run->roleId, mug = Inn().run->completeTime, last = int(Inn().Tips().size()) - 1;
     m_leaving = mug == last;
@@ -152,7 +156,7 @@ static void LeadToBarrel() {
 
 // The note about the hour leads to the trees: the barrel, which doesn't stay for long, comes after it.
 void BeerGameDlg::OnDestroy() {
-    auto lead = [mug = m_fetches] { mug ? EventItems::LeadTo(mug) : LeadToBarrel(); };
+    auto lead = [fetched = m_fetches] { fetched ? EventItems::LeadTo(fetched) : LeadToBarrel(); };
     if (!m_helps)
         return lead();
     PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] {

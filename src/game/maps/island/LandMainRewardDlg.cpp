@@ -39,14 +39,14 @@ const std::vector<ItemReawrdInfo>& Treasure() {
     return rewards;
 }
 
-std::string Fill(Object& row, const std::vector<ItemReawrdInfo>& rewards) {
+std::vector<std::string> Fill(Object& row, const std::vector<ItemReawrdInfo>& rewards) {
     FillRow(row, rewards, [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
     return LockClosed(row);
 }
 
 void ShowTreasure(Object& row, Label& words) {
-    if (const std::string closed = Fill(row, Treasure()); !closed.empty())
-        words.SetText(closed);
+    if (const auto closed = Fill(row, Treasure()); !closed.empty())
+        words.SetText(Join(closed, "\n"));
 }
 }
 

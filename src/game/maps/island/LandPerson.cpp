@@ -61,7 +61,7 @@ static Rect PlaceOf(const Object& thing) {
 // The wish is away until the player has found what it hides, or has tapped who wishes.
 void LandPerson::MakeWayFor(const Object& thing) {
     constexpr float kLookThere = 6;
-    const bool hides = std::ranges::any_of(m_tips->Children(), [place = PlaceOf(thing)](const Object* part) {
+    const bool hides = m_tips && std::ranges::any_of(m_tips->Children(), [place = PlaceOf(thing)](const Object* part) {
         return part->Active() && PlaceOf(*part).Touches(place);
     });
     if (!hides || &thing == &Owner())

@@ -44,16 +44,12 @@ static int FirstLevelFor(const ItemInfo& chest) {
     return std::ranges::any_of(Zoo().activeAnimalList, comesOut) ? 0 : int(first - levels.begin()) + 1;
 }
 
-// On its way there, it waits for the zoo itself first, and then for the place where airships land.
+// On its way there, it also waits for the place where airships land. Whoever has no zoo yet hears when it comes, too.
 static std::string WhatItSays(const ItemInfo& thing) {
-    constexpr int kOpensAtLevel = 95247, kZooOpens = 9;
-    const bool isOnItsWay = Scene::Name() != "ZoomScene";
-    int level = FirstLevelFor(thing);
-    if (isOnItsWay && GameData::Instance().playInfo->playerLevel < kZooOpens)
-        level = kZooOpens;
-    else if (isOnItsWay && !ZooCargo::LandingPlaceIsSwept())
-        level = std::max(level, ZooCargo::kLandsFrom);
-    return level ? Replace(Texts::Of(kOpensAtLevel), "|level|", ToText(level)) : "";
+    constexpr int kOpensAtLevel = 95247, kZooComesFirst = 95248, kZooOpens = 9;
+    const bool isThere = Scene::Name() == "ZoomScene", hasZoo = isThere || GameData::Instance().playInfo->playerLevel >= kZooOpens;
+    const int level = std::max(FirstLevelFor(thing), isThere || ZooCargo::LandingPlaceIsSwept() ? 0 : ZooCargo::kLandsFrom);
+    return level ? Replace(Texts::Of(hasZoo ? kOpensAtLevel : kZooComesFirst), "|level|", ToText(level)) : "";
 }
 
 static const bool s_serves = [] {

@@ -34,8 +34,8 @@ void PackDlg::InitUI() {
     Owner().Find("view/who")->SetActive(!pack.figure.empty());
     At<Figure>("view/who").SetData(pack.figure);
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
-    if (const std::string closed = LockClosed(At<Object>("view/goods")); !closed.empty())
-        words.SetText(closed);
+    if (const auto closed = LockClosed(At<Object>("view/goods")); !closed.empty())
+        words.SetText(Join(closed, "   "));
     PayButton::ShowFormer(At<Object>("view/former"), pack.price, pack.former);
     Owner().Find("view/time")->SetActive(pack.until);
     if (pack.until)

@@ -9,11 +9,13 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/OfferCard.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/OrderText.h"
 #include "game/ui/Rewards.h"
@@ -134,4 +136,5 @@ void FastBuyDlg::InitItems() {
                 InitItems();
             });
     }
+    LockClosed(*m_baseView, At<Label>("view/words"), Texts::Of(kOpensWithBoth));
 }

@@ -15,6 +15,7 @@
 #include "game/shop/offers/OfferCard.h"
 #include "game/shop/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/OrderText.h"
 #include "game/ui/RewardCell.h"
@@ -179,7 +180,7 @@ void SupervaluePay::InitUI() {
 }
 
 void SupervaluePay::InitItems() {
-    constexpr int kFirstBuy = 4098;
+    constexpr int kFirstBuy = 4098, kTwoSurprises = 4097;
     const auto& run = Visit().run;
     if (!run)
         return;
@@ -198,6 +199,7 @@ void SupervaluePay::InitItems() {
             });
         }
     }
+    LockClosed(*m_baseView, At<Label>("view/words"), Texts::Of(kTwoSurprises));
 }
 
 // How much it is shows when it has been taken; between what, everybody may know.

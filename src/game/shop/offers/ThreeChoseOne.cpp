@@ -8,6 +8,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/shop/goods/Sold.h"
@@ -112,6 +113,7 @@ static const bool s_offer = TimedOffer::Add({.button = "threeChoseOne", .place =
                                              .open = [] { return DialogManager::Call("OpenThreeChoseOne"); }});
 
 void ThreeChoseOnePay::InitUI() {
+    constexpr int kOneWish = 8180;
     At<Countdown>("view/time").Until(EndOfOffer(), [this] { CloseAction(); });
     int type = Store::Int(kType) == 1 ? 1 : 2;
     for (int pack = 0; pack < kPacks; ++pack) {
@@ -121,6 +123,5 @@ void ThreeChoseOnePay::InitUI() {
         card.Show(GoodsOf(type, pack));
         card.Sell(wish.price, kOffer, ToText(Store::Int64(kEnd)) + "," + ToText(type) + "," + ToText(pack), [this] { CloseAction(); });
     }
-    if (const std::string closed = LockClosed(*m_baseView); !closed.empty())
-        At<Label>("view/words").SetText(At<Label>("view/words").GetText() + "\n" + closed);
+    LockClosed(*m_baseView, At<Label>("view/words"), Texts::Of(kOneWish));
 }

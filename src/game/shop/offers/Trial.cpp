@@ -210,5 +210,5 @@ void TrialDlg::UpdatePanel() {
                 UpdatePanel();
             });
     });
-    At<Label>("view/closed").SetText(LockClosed(*m_content));
+    At<Label>("view/closed").SetText(Join(LockClosed(*m_content), "\n"));
 }

@@ -5,6 +5,7 @@
 #include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/BuildModel.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardItem.h"
@@ -150,6 +151,11 @@ TEST_F(SeaboardTest, AHeapUnderTheAirshipIsLaidBareByATap) {
     Tap(place);
     Play(0.5f);
     EXPECT_TRUE(heap->Find("CaiJiTips")) << "it can be worked off";
+    Object* tree = EventItems::Work();
+    airship->SetPosition(tree->Position());
+    EventItems::PointOut(tree);
+    Play(1);
+    EXPECT_GT(airship->Position().y, tree->Position().y + 2) << "so is whatever an arrow points at";
 }
 
 TEST_F(SeaboardTest, ItLeadsToWhatTheShoreWaitsForBeforeAnyRubble) {
@@ -193,6 +199,8 @@ TEST_F(SeaboardTest, NobodyIsAskedForStaminaWhileItsPiecesLieThere) {
     put("11321");
     put("11321");
     EXPECT_EQ(LeadsTo(find), "") << "to the airship";
+    const std::string work = LeadsTo([] { Tap(Scene::Find("seaboardfeiting")->Position()); });
+    EXPECT_EQ(EventItems::Work()->Get<BaseItem>()->Info()->itemId, work) << "and from there to a tree";
     EXPECT_TRUE(asksForStamina());
     put("11321");
     EXPECT_EQ(LeadsTo(find), "11321");

@@ -187,6 +187,13 @@ TEST_F(LanternsTest, WhoHasNoTicketsIsLedToMoreAndToTheStallLast) {
     event.run->quanNum = 1;
     ItemCreateManager::Instance()->RemoveAllItemById("12502");
     EXPECT_EQ(LeadsTo(leave), "") << "who has one needs no other";
+    EXPECT_EQ(LeadsTo([this] {
+        event.Open();
+        Play(1);
+        auto page = Scene::Find("LotteryDraw")->Get<BaseDialog>();
+        page->Give({12502, 1}, {});
+        page->CloseAction();
+    }), "12502") << "a wish that has just come true flies there first";
 }
 
 TEST_F(LanternsTest, DamagedLanternsAreHungAnew) {

@@ -216,6 +216,12 @@ TEST_F(RecycleTest, GemsBringAnotherErrandAtOnce) {
     Hooks::newDay();
     Frames(40);
     EXPECT_FALSE(DialogManager::IsOpen("FreshConfigDlg"));
+    Supply(0);
+    question = ask();
+    ASSERT_TRUE(question);
+    Clock::Shift(CommonUtils::GetDayFreshLeft() + 1);
+    question->ClickFreshBtn();  // the phone slept, and the new day begins within a second
+    EXPECT_EQ(player().zuanShi, 60);
 }
 
 TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/draw/Image.h"
 #include "game/board/Goods.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -151,21 +152,18 @@ TEST_F(BeerGameTest, NoGuestGreetsAnybodyInAnInnThatHasClosed) {
 }
 
 // Behind an empty bar
-TEST_F(BeerGameTest, WhoHasNoMugIsLedToAFullOneOnTheLand) {
+TEST_F(BeerGameTest, WhoHasNoMugIsLedToAFullOneOnTheLandOrToWork) {
     CallGuest();
     for (bool hasMug : {false, true}) {
-        Object* mug = hasMug ? ItemCreateManager::Instance()->CreateItemByPosition(BeerGameEvent::kMug, {}) : nullptr;
+        const Object* helps = hasMug ? ItemCreateManager::Instance()->CreateItemByPosition(BeerGameEvent::kMug, {}) : EventItems::Work();
         Quiet();
         View::Main()->Owner().SetPosition({8, 8});
         Inn().Open();
         Play(2);
         TapOn("BeerGameDlg/view/act");
         Play(2);
-        EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameDlg")), !hasMug);
-        if (mug) {
-            EXPECT_TRUE(View::ShownNow().Grown(-2, -2).Holds(mug->Position().XY()));
-        }
-        Close("Canvas/BeerGameDlg");
+        EXPECT_FALSE(Scene::Find("Canvas/BeerGameDlg"));
+        EXPECT_TRUE(View::ShownNow().Grown(-2, -2).Holds(helps->Position().XY()));
     }
 }
 

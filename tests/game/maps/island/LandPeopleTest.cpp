@@ -239,7 +239,7 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
         TakePicture("gift" + ToText(kind));
         Scene::Find("LandMainTaskReward")->Send("ClickBuyBtn");
         for (const char* sells : {"LandMainTaskReward/view/buyitem/taskjd", "LandMainTaskBuyDetail/view/words"})
-            EXPECT_NE(Scene::Find(sells)->Get<Label>()->GetText().find("The Zoo: Opens at level"), std::string::npos) << sells;
+            EXPECT_NE(Scene::Find(sells)->Get<Label>()->GetText().find("Opens at zoo level 5."), std::string::npos) << sells;
         Scene::Find("LandMainTaskBuyDetail")->Destroy();
         int gold = GameData::Instance().playInfo->gold;
         Scene::Find("LandMainTaskReward")->Send("ClickCloseEvent");

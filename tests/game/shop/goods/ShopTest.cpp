@@ -649,6 +649,8 @@ TEST_F(ShopTest, WhoAsksForAChestThatStaysClosedHearsItFirst) {
         OpenShop(DialogShop::Others);
         Ware(kForTheNext)->ClickBuyBtn();
         EXPECT_EQ(Scene::Find("CostDiamond/view/name")->Get<Label>()->GetText(), says);
+        const std::string among = CostDiamond::Gift({{ItemIds::kCoins, 100}, {ToInt(kForTheNext), 1}}).name;
+        EXPECT_EQ(among, level == 5 ? Texts::Sprite(kForTheNext) + " " + says : "");
         for (const char* dialog : {"CostDiamond", "DialogShop"})
             Scene::Find(dialog)->Destroy();
         Frames(2);

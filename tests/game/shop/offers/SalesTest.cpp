@@ -253,7 +253,7 @@ TEST_F(SalesTest, APageSaysWhichOfItsChestsStayClosed) {
     const std::string zoo = "The Zoo: Opens at level ";
     const std::vector<Case> cases{{26, 5, "HeroSaleDlg", {1760}, {"Reach level 27 to open this."}},
                                   {27, 5, "HeroSaleDlg", {}, {}},
-                                  {8, 1, "TrialDlg", {3220, 3230, 3243}, {zoo + "9."}},
+                                  {8, 1, "TrialDlg", {3220, 3230, 3243}, {"The Zoo (from level 9): Opens at zoo level 4.", "at zoo level 5."}},
                                   {12, 3, "TrialDlg", {3220, 3230, 3243}, {zoo + "4.", zoo + "5."}},
                                   {12, 4, "TrialDlg", {3230, 3243}, {zoo + "5."}},
                                   {12, 5, "TrialDlg", {}, {}},

@@ -12,6 +12,7 @@
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/shop/offers/OneAddOnePay.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BoxContents.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardCell.h"
 #include "tests/game/Recipes.h"
@@ -44,6 +45,17 @@ protected:
         for (const std::string& layer : Split(LayersOf(icon->Get<Image>()->PictureName()), ' '))
             for (const char* good : {"1f48e", "26a1", "1fa99", "1f381", "1f9c3", "1f9f0", "svg:chest", "itemIcon/"})
                 EXPECT_TRUE(!layer.starts_with(good) || Holds(Split(sold, ' '), layer)) << layer;
+    }
+    // Which chests stay closed is seen before one pays.
+    static void SaysWhatStaysClosed(const Object& dialog) {
+        std::string says;
+        for (const Label* label : dialog.AllDown<Label>())
+            says += label->GetText();
+        for (const RewardCell* cell : dialog.AllDown<RewardCell>())
+            if (const std::string id = ToText(cell->Reward().itemId), why = WhyClosed(id); !why.empty()) {
+                EXPECT_EQ(cell->GetState(), RewardCell::Locked) << id;
+                EXPECT_NE(says.find(why), says.npos) << id;
+            }
     }
     void TearDown() override {
         Speak("en");
@@ -262,6 +274,8 @@ TEST_F(ShopWindowTest, EverythingForSaleCanBeReadOnEveryScreen) {
                 LooksRight(*dialog);
                 if (ware.name != "finishnow")  // it shows what it finishes
                     SellsWhatItShows(*dialog);
+                if (!ware.name.starts_with("zoo"))  // which is where these are sold
+                    SaysWhatStaysClosed(*dialog);
                 TakePicture(ware.name + "-" + called + ToText(width));
                 CloseAll();
             }
