@@ -24,7 +24,6 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/BoxContents.h"
-#include "game/ui/Moment.h"
 
 using Ids = std::vector<std::string>;
 using Wanted = ThreeAlike::Wanted;
@@ -268,12 +267,10 @@ static bool IsToMerge(Object*& thing) {
 }
 
 bool IslandSources::Show(Object* thing) {
-    constexpr float kLookThere = 3;
     if (!thing)
         return false;
     const bool merges = IsToMerge(thing);
     PointAt(*thing);
-    LookOn(kLookThere);
     if (merges)
         ItemInfoBar::AskToMerge();
     return true;
