@@ -33,7 +33,7 @@ private:
     // Whether it could be seen
     bool Points() const {
         const Object& picture = *Owner().ChildAt(0);
-        return picture.Active() && picture.Alpha() > 0 && View::ShownNow().Holds(Owner().Position().XY());
+        return picture.Active() && picture.Alpha() > 0 && View::Shows(Owner().Position());
     }
     static ItemArrow* First() {
         const auto order = [](const ItemArrow* arrow) { return std::tuple(arrow->Points(), arrow->rank, arrow->m_came); };

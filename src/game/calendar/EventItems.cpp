@@ -248,7 +248,7 @@ void EventItems::HandIn(const Items& items, std::function<bool(const std::string
         ItemCreateFactory::Items all;
         for (const std::string& item : items)
             if (wanted(item))
-                std::ranges::copy(tapped.Board().GetObjsWithOutSelf(item, &tapped.Owner()), std::back_inserter(all));
+                std::ranges::copy(tapped.Board().GetItemsToGive(item), std::back_inserter(all));
         tapped.Board().CollectAll(
             &tapped.Owner(), all, [&](const ItemInfo& info, Vec3) { pay(info.itemId); },
             [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });

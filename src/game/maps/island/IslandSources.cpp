@@ -23,6 +23,7 @@
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/ui/BoxContents.h"
 
 using Ids = std::vector<std::string>;
 using Wanted = ThreeAlike::Wanted;
@@ -66,7 +67,8 @@ static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked
 // One in which that may be
 static Object* ChestWith(const ItemCreateFactory& board, const std::function<bool(const std::string& id)>& fits) {
     const auto chests = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return !tile.limit && info.kindType == ItemInfo::Chest && std::ranges::any_of(DropRows::DropAllItemType(info.dropId), fits);
+        return !tile.limit && info.kindType == ItemInfo::Chest && !StaysClosed(tile, board.Chests()) &&
+               std::ranges::any_of(DropRows::DropAllItemType(info.dropId), fits);
     });
     return chests.empty() ? nullptr : chests.front();
 }
