@@ -68,14 +68,14 @@ Vec3 MapLockItem::BesideDisplay(Vec3 place, Rect seen) {
             keep(place.y, clear.y + kBelow, clear.y + clear.h - kAbove), place.z};
 }
 
-static bool HasButton(const Object& marker) { return marker.Find("open")->Active() || marker.Find("pay")->Active(); }
+static bool IsReady(const Object& marker) { return marker.Find("open")->Active(); }
 
 Rect MapLockItem::Covers(Vec3 place) const {
     constexpr Vec2 kNeeds = Vec2(196, 64) * View::unit;
     constexpr float kPriceFoot = 39 * View::unit, kPriceHeight = 60 * View::unit;
     if (Owner().Find("need")->Active())
         return {place.x - kNeeds.x / 2, place.y - kNeeds.y / 2, kNeeds.x, kNeeds.y};
-    if (!HasButton(Owner()))
+    if (!IsReady(Owner()) && !Owner().Find("pay")->Active())
         return {place.x - kHalfWidth, place.y + kPriceFoot, 2 * kHalfWidth, kPriceHeight};
     return {place.x - kHalfWidth, place.y - kBelow, 2 * kHalfWidth, kBelow + kAbove};
 }
@@ -95,16 +95,18 @@ Vec3 MapLockItem::BesideOthers(Vec3 place, Rect seen) const {
     return place;
 }
 
-// Where the display covers the middle of an area, a marker with a button stands beside it. One that only tells what the area asks
-// for stays with its land, above the bubbles of its neighbours.
+// Where the display covers the middle of an area that can be opened, the marker stands beside it. One that only tells what the area
+// asks for, or sells that, stays with its land, above the bubbles of its neighbours.
 void MapLockItem::OnUpdate() {
+    if (auto offer = Owner().Find("pay"); offer->Active())
+        offer->SetLocalScale(Owner().Find("energy")->Alpha());  // it goes with the price
     Rect seen = View::ShownNow();
     if (seen == m_seen)
         return;
     m_seen = seen;
-    const bool hasButton = HasButton(Owner());
-    Vec3 place = BesideOthers(hasButton ? BesideDisplay(m_home, seen) : m_home, seen);
-    if (!hasButton)
+    const bool isReady = IsReady(Owner());
+    Vec3 place = BesideOthers(isReady ? BesideDisplay(m_home, seen) : m_home, seen);
+    if (!isReady)
         place.y += MapSign::RiseOver(Owner(), Covers(place));
     Owner().SetPosition(place);
 }

@@ -223,7 +223,8 @@ TEST_F(LandTest, LevelsThatBringNoLandHideNoneAndPassNoneOver) {
     EXPECT_EQ(MapOpen::StateOf(*later), CLOSE);
 }
 
-TEST_F(LandTest, OnlyASignWithAButtonKeepsClearOfTheCards) {
+// An offer hung over the friends next door.
+TEST_F(LandTest, OnlyASignThatOpensLandKeepsClearOfTheDisplay) {
     for (bool enough : {false, true}) {
         SCOPED_TRACE(enough);
         player().nengLiang = enough ? area->needMagic : 0;
@@ -233,9 +234,18 @@ TEST_F(LandTest, OnlyASignWithAButtonKeepsClearOfTheCards) {
         ASSERT_TRUE(sign);
         const Vec3 home = GridManager::MiddleOf(area->mapType);
         const Rect seen = View::ShownNow();
-        View::Main()->Owner().SetPosition(Vec3(home.XY()) + Vec3(seen.w / 2 - 1, 0));  // it lies behind the cards on the left
-        Frames(2);
-        EXPECT_EQ(std::abs(sign->Position().x - home.x) < 0.01f, !enough);
+        const auto staysWhenSeenFrom = [&](Vec3 way) {
+            View::Main()->Owner().SetPosition(Vec3(home.XY()) + way);
+            Frames(30);
+            return (sign->Position() - home).Length() < 0.01f;
+        };
+        auto offer = sign->Find("pay");
+        offer->SetActive(!enough);
+        EXPECT_TRUE(staysWhenSeenFrom({}));
+        EXPECT_TRUE(enough || offer->LocalScale().x == 1);
+        EXPECT_EQ(staysWhenSeenFrom({seen.w / 2 - 1, 0}), !enough) << "it lies behind the cards on the left";
+        EXPECT_EQ(staysWhenSeenFrom({0, 1 - seen.h / 2}), !enough) << "behind the counters";
+        EXPECT_TRUE(enough || offer->LocalScale().x == 0) << "it goes with the price";
     }
 }
 
