@@ -410,6 +410,11 @@ TEST_F(MainUITest, AWishThatIsNewOrDoneIsSeenWhereverTheListWasTurned) {
     TaskModel::Instance().Finish(kChangeName);
     EXPECT_TRUE(Shows("tasks/" + ToText(kChangeName)));
     EXPECT_FALSE(bar.Find(ToText(kChangeName) + "/go")->Active()) << "there is nothing to find any more";
+    for (int turns = 0; turns < 3; ++turns)
+        bar.Send("ToggleMore");
+    ASSERT_FALSE(Shows("tasks/" + ToText(kChangeName)));
+    TaskModel::Instance().MainTasksComplete({2010});
+    EXPECT_TRUE(Shows("tasks/" + bar.ChildAt(0)->Name())) << "one page would stand there for the rest of the day";
 }
 
 // "0/1" would be a riddle with the very thing beside it.

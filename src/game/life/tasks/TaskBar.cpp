@@ -166,13 +166,15 @@ void TaskBar::FindAwaited() {
                 m_awaited[taskId] = level;
 }
 
-// New ones stand before all others, until the next come.
+// New ones stand before all others, until the next come. Where one is done, the list folds: its last card would be left alone.
 void TaskBar::UpdateAddTask(bool areNew) {
     const auto& tasks = TaskModel::Instance().taskStateDic;
     FindAwaited();
     for (Object* item : std::vector(Owner().Children()))
-        if (!tasks.Has(ToInt(item->Name())))
+        if (!tasks.Has(ToInt(item->Name()))) {
             item->Destroy();
+            m_page = 0;
+        }
     auto staying = Owner().Children();
     std::ranges::stable_sort(staying, {}, [this](const Object* item) { return PlaceOf(ToInt(item->Name())); });
     for (Object* item : staying)
