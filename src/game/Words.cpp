@@ -64,11 +64,11 @@ static bool Race(const std::string& path) {
 static ItemCreateFactory& Board() { return *Scene::Find("itemParent")->Get<ItemCreateFactory>(); }
 
 static std::map<std::string, std::vector<Cell>> MergeableInSight() {
-    constexpr float kEdge = 0.15f;  // counters and buttons
+    const Rect shown = View::ShownNow(), clear = shown.Grown(-0.1f * shown.w, -0.15f * shown.h);  // of counters and buttons
     std::map<std::string, std::vector<Cell>> kinds;
     for (Object* item : Board().GetMergeable()) {
         const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
-        if (Cell cell = Cell::Of(tile.localPos); View::Shows(Grid::Centre(cell), kEdge))
+        if (Cell cell = Cell::Of(tile.localPos); clear.Holds(Grid::Centre(cell).XY()))
             kinds[tile.itemId].push_back(cell);
     }
     return kinds;
