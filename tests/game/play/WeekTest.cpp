@@ -115,9 +115,10 @@ protected:
             quiet = 0;
         }
     }
-    // Who has woken a friend, told their name or chosen a face before a story asks for it is paid when it has been told.
+    // Who has woken a friend, told their name or chosen a face before a story asks for it, or for what leads to the friend, is paid when it
+    // has been told.
     void NotePaidStories() {
-        static constexpr int kOnceForAll[] = {2, 25, 26};
+        static constexpr int kOnceForAll[] = {TaskInfo::Make, TaskInfo::MeetFriend, 25, 26};
         for (const auto& line : StoryRows::listStory()) {
             if (line->sortId != 1 || !Holds(player().storyList, line->id) || !told.insert(line->id).second)
                 continue;
