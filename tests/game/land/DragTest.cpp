@@ -927,14 +927,21 @@ TEST_F(DragTest, ASignTakesTheTapsThatCameDownOnIt) {
 
 TEST_F(DragTest, WhoTapsAnArrowMeansWhatItPointsAt) {
     Object* tree = Put("1250", {0, 0});
-    Object* behind = Put("1250", {1, 1});
-    tree->Send("ShowJianTou", 9.f);
-    Frames(31);
-    Input::Press(0, View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position()));
-    Frames(2);
-    Release();
-    EXPECT_TRUE(ItemPanel::IsOpen(tree));
-    EXPECT_FALSE(ItemPanel::IsOpen(behind));
+    Ref<Object> behind;
+    for (const char* ground : {"free ground", "another tree"}) {
+        SCOPED_TRACE(ground);
+        tree->Send("ShowJianTou", 9.f);
+        Frames(31);
+        const Vec3 arrow = tree->Find("jianTou")->ChildAt(0)->Position();
+        EXPECT_EQ(bool(Collider::Topmost(arrow)), bool(behind));
+        Input::Press(0, View::ToScreen(arrow));
+        Frames(2);
+        Release();
+        EXPECT_TRUE(ItemPanel::IsOpen(tree));
+        EXPECT_FALSE(behind && ItemPanel::IsOpen(behind));
+        ItemPanel::CloseAny();
+        behind = Put("1250", {1, 1});
+    }
 }
 
 TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
