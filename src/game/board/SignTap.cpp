@@ -17,19 +17,6 @@
 COMPONENT(SignTap, Component, Answer);
 SETTINGS(SignTap, click, sparesSmall);
 
-namespace {
-// A sign that is no button hears its taps itself where no thing lies below that would tell it of them.
-class GroundTap : public Component, public Touchable {
-public:
-    bool TakesPoint(Vec3 world) const override { return Owner().WorldAlpha() > 0 && !Collider::Topmost(world); }
-    void OnClick(const Touch&) override {
-        SignTap::taken(Owner());
-        Owner().Get<SignTap>()->Answer();
-    }
-};
-}
-COMPONENT(GroundTap, Component);
-
 static std::vector<SignTap*> s_signs;
 
 // Over free ground a button hears its taps itself.

@@ -87,7 +87,7 @@ TEST_F(ThreeAlikeTest, TheAskersOrderComesBeforeThoseSideBySideAndWhatSomebodyWa
     EXPECT_EQ(kind(ThreeAlike(Map(), finest)), kDrop);
     wanted = "";
     EXPECT_EQ(kind(ThreeAlike(Map(), finest)), kPail) << "there is nothing else";
-    EXPECT_EQ(Board().GetCanComposeItem(), nullptr);
+    EXPECT_EQ(ThreeAlike(Map(), ThreeAlike::Any, ThreeAlike::Wanted::Never).First(), "");
 }
 
 // It led across the whole land.

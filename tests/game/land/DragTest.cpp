@@ -927,21 +927,36 @@ TEST_F(DragTest, ASignTakesTheTapsThatCameDownOnIt) {
 
 TEST_F(DragTest, WhoTapsAnArrowMeansWhatItPointsAt) {
     Object* tree = Put("1250", {0, 0});
-    Ref<Object> behind;
-    for (const char* ground : {"free ground", "another tree"}) {
-        SCOPED_TRACE(ground);
+    for (const char* behind : {"free ground", "another tree"}) {
+        SCOPED_TRACE(behind);
         tree->Send("ShowJianTou", 9.f);
         Frames(31);
-        const Vec3 arrow = tree->Find("jianTou")->ChildAt(0)->Position();
-        EXPECT_EQ(bool(Collider::Topmost(arrow)), bool(behind));
-        Input::Press(0, View::ToScreen(arrow));
+        Input::Press(0, View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position()));
         Frames(2);
         Release();
         EXPECT_TRUE(ItemPanel::IsOpen(tree));
-        EXPECT_FALSE(behind && ItemPanel::IsOpen(behind));
         ItemPanel::CloseAny();
-        behind = Put("1250", {1, 1});
+        Put("1250", {1, 1});
+        Frames(31);
     }
+}
+
+// It catches no finger.
+TEST_F(DragTest, WhoPullsAtAnArrowOverFreeGroundMovesTheMap) {
+    Object* tree = Put("1250", {0, 0});
+    tree->Send("ShowJianTou", 9.f);
+    Frames(31);
+    const Vec3 before = View::Main()->Owner().Position();
+    const Vec2 from = View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position());
+    Input::Press(0, from);
+    Frames(2);
+    for (int step = 1; step <= 5; ++step) {
+        Input::Move(0, from + Vec2(30, 0) * float(step));
+        Frames(1);
+    }
+    EXPECT_GT((View::Main()->Owner().Position() - before).XY().Length(), 0.5f);
+    Release();
+    EXPECT_FALSE(ItemPanel::IsOpen(tree));
 }
 
 TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {

@@ -26,6 +26,7 @@
 #include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideButtons.h"
@@ -172,6 +173,7 @@ TEST_F(LandTest, TheFogSpeaksOfTheMagicThatLiesOnTheLand) {
         auto arrow = Scene::Find("jianTou");
         ASSERT_TRUE(arrow);
         EXPECT_EQ(arrow->Parent()->Name(), std::string("item") + c.led);
+        EXPECT_TRUE(LooksOn()) << "nothing that comes by itself takes the map away";
         Frames(200);
     }
 }
