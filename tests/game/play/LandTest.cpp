@@ -611,6 +611,15 @@ TEST_F(LandTest, TheNextAreaCallsWhenTheNewOneHasBeenSeen) {
     EXPECT_FALSE(Scene::Find("Grid/level3/open"));
 }
 
+TEST_F(LandTest, TheLessonAboutTreesFollowsTheFirstFogAlsoWhileTheFirstOrbLies) {
+    constexpr int kFirstOrb = 1, kFirstTrees = 3;  // the lessons' numbers
+    player().openMapTypeList = {1};
+    player().playerLevel = 2;
+    GameData::Instance().guidId = kFirstOrb;
+    Scene::Find<MapOpen>()->ClickOpenEvent(LandRows::GetMainUnLock(2));
+    EXPECT_EQ(GameData::Instance().guidId, kFirstTrees);
+}
+
 TEST_F(LandTest, WhatOneLandHasCostIsMissingForTheOthersAtOnce) {
     player().openMapTypeList.push_back(area->mapType);
     player().playerLevel = 8;
