@@ -2,8 +2,10 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/Goods.h"
@@ -21,6 +23,7 @@
 #include "game/land/RedWorkerItem.h"
 #include "game/land/UseRedWorkerNotenough.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);
 
@@ -257,8 +260,20 @@ void ProducerItem::ClickUseRedWork() {
 
 // Goods
 
+static Ref<ProducerItem> s_asked;  // the last of which somebody has asked something
+static double s_askedAt;
+
+// Whoever waits for it sees it come, unless they turn to something else.
+static const bool s_isAwaited = PopupQueue::isBusy.Add([] {
+    constexpr double kSeen = 5, kFrame = 0.1;
+    const double since = Clock::Time() - s_askedAt;
+    return s_asked && since < kSeen && FingersRestFor() > since - kFrame;
+});
+
 void ProducerItem::BringForth(Vec3 swell, float seconds) {
     constexpr int kTimes = 7;
+    s_asked = this;
+    s_askedAt = Clock::Time();
     float half = seconds / (2 * kTimes);
     if (m_look)
         m_look->HideBubble();

@@ -22,7 +22,7 @@
 #include "game/land/Scenery.h"
 #include "game/ui/MapSigns.h"
 
-COMPONENT(LandPerson, BaseItem, ClickTips, ClickNeed);
+COMPONENT(LandPerson, BaseItem, ClickTips, ClickNeed, ShowJianTou);
 
 void LandPerson::Hear(bool on) {
     EventManager::Hear(on, this, {
@@ -83,6 +83,17 @@ void LandPerson::ClickPrefaItem() {
     Sounds::Play("object_tap");
     BringWish();
     Answer();
+}
+
+// It points at the wish, not into it, and one arrow is enough.
+void LandPerson::ShowJianTou(float seconds) {
+    BaseItem::ShowJianTou(seconds);
+    if (!m_tips)
+        return;
+    auto own = m_tips->Find("view/arrowUI");
+    Owner().Find("jianTou")->SetPosition(own->Position());
+    own->SetAlpha(0);
+    FadeTo(own, 1, kFade).SetDelay(seconds);
 }
 
 // Who still waits until others have gone tells nothing.

@@ -16,6 +16,7 @@ public:
     void OnHide() override { Hear(false); }
     bool CanMerge() const override { return false; }
     void ClickPrefaItem() override;
+    void ShowJianTou(float seconds);
     // The bubble was tapped, or one of the things in it.
     virtual void ClickTips() = 0;
     virtual void ClickNeed(int /*itemId*/) { ClickTips(); }

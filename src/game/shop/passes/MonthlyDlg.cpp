@@ -23,6 +23,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -322,6 +323,9 @@ Task MonthlyTaskCompleteDlg::ComeAndGo(MonthlyPassTaskState task) {
     Rec<MonthlyTask> row = MonthlyPass::TaskOf(task.id);
     auto view = Owner().Find("view");
     int won = row->HasStars() ? task.completstar - 1 : 0;
+    view->SetActive(false);
+    co_await Until([] { return !PopupQueue::MapCovered(); });  // its place is that of what a page's counters tell
+    view->SetActive(true);
     view->Find("check")->SetActive(true);
     ShowStar(*row, won, row->Needed(won));
     PunchScale(view, 0.12f, 0.3f);

@@ -19,6 +19,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/CastleModel.h"
+#include "game/life/producers/DiaoXiangItem.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/LiveFarmProduce.h"
@@ -26,6 +27,7 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 #include "tests/game/play/Shovel.h"
 
@@ -427,6 +429,23 @@ TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {
             continue;
         const Vec3 from = camera.Position(), middle = (item()->Position() + panel->Position()) * 0.5f;
         EXPECT_LT((from.XY() - middle.XY()).Length(), 1.5f) << "both are in the middle";
+    }
+}
+
+TEST_F(LifeTest, NothingTakesTheMapAwayFromWhoWaitsForAStatuesPresents) {
+    Open(2, "390");
+    for (bool turnsAway : {false, true}) {
+        SCOPED_TRACE(turnsAway);
+        StatueModel::Instance().GetStateInfoByType(id)->state = StatueStateInfo::CREATECOMPLETE;
+        Frames(60);
+        item()->Get<DiaoXiangItem>()->ClickCaiJi();
+        Frames(60);
+        if (turnsAway)
+            Tap(View::ShownNow().Centre());
+        Frames(60 * 3);
+        EXPECT_NE(PopupQueue::isBusy(), turnsAway);
+        Frames(60 * 2);
+        EXPECT_FALSE(PopupQueue::isBusy());
     }
 }
 

@@ -209,6 +209,20 @@ TEST_F(LandPeopleTest, FindLeadsFromATraderToWhatIsMissing) {
     EXPECT_TRUE(IslandSources::Of(ToText(needs.front().itemId))->Find("jianTou"));
 }
 
+TEST_F(LandPeopleTest, AnArrowPointsAtAWishAndHidesNothingOfIt) {
+    Arrive(LandActivityInfo::Costumes);
+    HaveNothing();
+    Object* trader = Make("5663");
+    Frames(60);
+    trader->Send("ShowJianTou", 3.f);
+    auto lowerEdge = [](const Object& part) { return part.ToWorld({0, -part.Size().y / 2}).y; };
+    const Object& wish = *trader->Find("LandDNpcTaskTips/view");
+    for (int frame = 0; frame < 60; ++frame) {
+        Frames(1);
+        ASSERT_GE(lowerEdge(*trader->Find("jianTou")->ChildAt(0)), wish.ToWorld({0, wish.Size().y / 4}).y);
+    }
+}
+
 TEST_F(LandPeopleTest, WhatFindsNoRoomWaitsWithTheTrader) {
     Arrive(LandActivityInfo::Costumes);
     Make("5664");

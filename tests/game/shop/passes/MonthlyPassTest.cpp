@@ -160,6 +160,22 @@ TEST_F(MonthlyPassTest, TasksOfTheDay) {
     EXPECT_TRUE(pass.StaminaWaits());
 }
 
+TEST_F(MonthlyPassTest, NewsOfATaskWaitForTheOpenMap) {
+    Begin();
+    Quiet();
+    Object* page = pass.Open();
+    ASSERT_NE(page, nullptr);
+    Play(1);
+    Hooks::monthlyPassTask(MonthlyTask::Stamina, 60);
+    Play(6);
+    auto news = Scene::Find("MonthlypassNewTask");
+    ASSERT_TRUE(news);
+    EXPECT_FALSE(news->Find("view")->Active());
+    page->Destroy();
+    Play(0.5f);
+    EXPECT_TRUE(news->Find("view")->Active());
+}
+
 TEST_F(MonthlyPassTest, ADailyListThatIsDoneCountsForAPassThatBeginsLater) {
     DailyTaskModel::Instance().dailyStateInfo->_taskAllComplete = true;
     Begin();
