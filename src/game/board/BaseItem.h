@@ -78,6 +78,8 @@ public:
 
     // Points at it for a while.
     void ShowJianTou(float seconds = 3);
+    // Nothing hides it as long as that arrow matters, which may point at another one.
+    void UncoverFor(Object& arrow) const;
     // It stands on a locked cell: shows what to clear first.
     void ShowLimitOpenTips();
 

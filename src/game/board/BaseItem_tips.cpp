@@ -116,14 +116,18 @@ static Task Point(Ref<Object> arrow, Vec2 place, float seconds) {
         arrow->Destroy(seconds);
 }
 
-void BaseItem::ShowJianTou(float seconds) {
-    if (auto old = Owner().Find("jianTou"))
-        old->Destroy();
-    Object* arrow = Layouts::Create("jianTou", &Owner());
+void BaseItem::UncoverFor(Object& arrow) const {
     for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
         if (bubble->Owner().Parent() != &Owner())
             bubble->UncoverFor(Owner(), arrow);
     ItemSceneTips::pointedAt(Board().Kind(), Owner());
+}
+
+void BaseItem::ShowJianTou(float seconds) {
+    if (auto old = Owner().Find("jianTou"))
+        old->Destroy();
+    Object* arrow = Layouts::Create("jianTou", &Owner());
+    UncoverFor(*arrow);
     constexpr float kOverBubble = 0.37f;  // from its upper edge
     if (auto sign = Owner().Find("ItemSceneTips"); sign && sign->Active()) {
         const float half = sign->ChildAt(0)->Size().y / 2 * sign->LocalScale().y;

@@ -104,7 +104,7 @@ void ItemSceneTips::SetFestive(bool festive) {
         UpdateTileState();
 }
 
-void ItemSceneTips::UncoverFor(const Object& thing, const Ref<Object>& arrow) {
+void ItemSceneTips::UncoverFor(const Object& thing, Object& arrow) {
     Vec3 mine[4], other[4];
     m_bubble->Owner().Corners(mine);
     thing.Corners(other);
@@ -114,7 +114,7 @@ void ItemSceneTips::UncoverFor(const Object& thing, const Ref<Object>& arrow) {
     if (Owner().LocalScale().x != 0)
         m_scale = Owner().LocalScale();
     Owner().SetLocalScale(0);
-    ComeBackAfter(arrow, &thing);
+    ComeBackAfter(&arrow, arrow.Parent());
 }
 
 // The arrow may go before its time, with a tap or with what it points at.

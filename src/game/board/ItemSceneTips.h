@@ -25,9 +25,9 @@ public:
     void SetCalls(bool calls);
     // An event makes more of what it tells.
     void SetFestive(bool festive);
-    // Away as long as an arrow stands there or something speaks of it, and out of a finger's way, if it hides what the player is to
-    // find.
-    void UncoverFor(const Object& thing, const Ref<Object>& arrow);
+    // Away as long as the arrow stands or something speaks of what that points at, and out of a finger's way, if it hides what the
+    // player is to find.
+    void UncoverFor(const Object& thing, Object& arrow);
     static inline Hook<bool(const Object& thing)> isSpokenOf;
     // An arrow points at a thing: bubbles of other kinds make way, too.
     static inline HookOf<MapKind, void(const Object& thing)> pointedAt;

@@ -147,6 +147,17 @@ std::string ItemInfoBar::TapHint() const {
     return tap.empty() ? awaited(board.Kind(), *m_item) : tap;
 }
 
+// Whoever is led to a merge sees what it merges with.
+static void UncoverLikes(const BaseItem& item) {
+    constexpr int kThree = 3;
+    const auto arrow = item.Owner().Find("jianTou");
+    if (!arrow)
+        return;
+    for (const std::string& cell : ThreeAlike::Like(item).With(item.Tile()->localPos, kThree))
+        if (const Object* like = item.Board().GetItemByLocal(cell))
+            like->Get<BaseItem>()->UncoverFor(*arrow);
+}
+
 void ItemInfoBar::ShowHint() {
     m_boardHasChanged = false;
     m_tapHint = TapHint();
@@ -155,6 +166,8 @@ void ItemInfoBar::ShowHint() {
     const bool both = !m_timeLeft.empty() && !m_tapHint.empty();
     const std::string hint = Hint(*m_item, m_timeLeft + (both ? kDot : "") + m_tapHint);
     m_bar->At<Label>("hint").SetText(hint);
+    if (m_item->CanMerge() && m_timeLeft.empty() && m_tapHint.empty())
+        UncoverLikes(*m_item);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
 }
