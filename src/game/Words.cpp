@@ -63,16 +63,12 @@ static bool Race(const std::string& path) {
 // Of the map that is shown
 static ItemCreateFactory& Board() { return *Scene::Find("itemParent")->Get<ItemCreateFactory>(); }
 
-static bool InSight(Cell cell) {
-    Vec2 place = View::Main()->WorldToView(Grid::Centre(cell));
-    return std::abs(place.x - 0.5f) < 0.4f && std::abs(place.y - 0.5f) < 0.35f;
-}
-
 static std::map<std::string, std::vector<Cell>> MergeableInSight() {
+    const Rect shown = View::ShownNow(), clear = shown.Grown(-0.1f * shown.w, -0.15f * shown.h);  // of counters and buttons
     std::map<std::string, std::vector<Cell>> kinds;
     for (Object* item : Board().GetMergeable()) {
         const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
-        if (Cell cell = Cell::Of(tile.localPos); InSight(cell))
+        if (Cell cell = Cell::Of(tile.localPos); clear.Holds(Grid::Centre(cell).XY()))
             kinds[tile.itemId].push_back(cell);
     }
     return kinds;

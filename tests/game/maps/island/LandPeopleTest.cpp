@@ -6,11 +6,13 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/board/ItemSprite.h"
+#include "game/core/BuildModel.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandTasks.h"
@@ -110,6 +112,28 @@ TEST_F(LandPeopleTest, ATraderPaysOnceAndThenWantsSomethingElse) {
     EXPECT_EQ(Board().Count(), items - given + gives);
     EXPECT_EQ(data.Island()->npconetask->sortindex, 2);
     EXPECT_TRUE(data.Island()->npconetask->dropList.empty());
+}
+
+TEST_F(LandPeopleTest, ATraderNeitherCountsNorTakesWhatIsLockedOrStillToBeBuilt) {
+    Arrive(LandActivityInfo::Costumes);
+    Make("5663");
+    const auto wish = IslandTasks::GetLandExchangTaskInfo(data.Island()->npconetask->taskid)->GetNeedItems();
+    const std::string wanted = ToText(wish.front().itemId);
+    for (const auto& need : wish)
+        Board().RemoveAllItemById(ToText(need.itemId));
+    const auto put = [&] { return Make(wanted)->Get<BaseItem>()->Tile(); };
+    const Rec<MapTileInfo> locked = put(), site = put();
+    locked->limit = true;
+    Board().Sites().CreateBuildInfo(*ItemRows::GetItemInfoById(wanted), site->localPos);
+    EXPECT_EQ(IslandCells::HowMany(wanted), 0);
+    Bring(1);
+    EXPECT_EQ(IslandCells::HowMany(wanted), wish.front().itemNum);
+    ASSERT_TRUE(IslandTasks::UpdateNpcTaskByType(1));
+    LandNpcItem::Find(1)->StartExchange();
+    EXPECT_FALSE(data.Island()->npconetask->dropList.empty());
+    EXPECT_EQ(IslandCells::HowMany(wanted), 0);
+    EXPECT_EQ(locked->itemId, wanted);
+    EXPECT_EQ(site->itemId, wanted);
 }
 
 // Whoever is there when time is up sees the gifts of its track, and isn't asked for anything more.
