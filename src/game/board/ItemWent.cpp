@@ -12,6 +12,7 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
+#include "game/board/SignTap.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/MapSigns.h"
@@ -109,7 +110,9 @@ void ItemWent::OnUpdate() {
 
 void ItemWent::ClickDisc() {
     EventManager::dispatchEvent(EventType::MOVECAMERA, m_end);
-    if (m_thing)
+    if (m_thing) {
         m_thing->Send("ShowJianTou", 3.f);
+        SignTap::taken(*m_thing);
+    }
     Owner().Destroy();
 }

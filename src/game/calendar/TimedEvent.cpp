@@ -137,7 +137,10 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(Complete(std::move(plan))) {
         return a->m_plan.order < b->m_plan.order;
     });
     Known().insert(at, this);
-    Hooks::playerChanged.Add(this, [this] { m_finished = 0; });
+    Hooks::playerChanged.Add(this, [this] {
+        m_finished = 0;
+        m_seen = false;
+    });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &TimedEvent::OnBoard});
     if (m_plan.popup)
         PopupQueue::AddOpener(m_plan.popup, [event = Ref<TimedEvent>(this)](const DlgInfo&) { return event->ComeByItself(); });
@@ -238,8 +241,9 @@ Object* TimedEvent::Open() {
         // Whoever travels from there ends it together with the map. They have been told, too, but a gift still waits.
         dialog->Add<EventLeaver>().left = [this, isNew](const Object& ended) {
             if (ended.Dying())
-                Closed(isNew);
-            else if (Untold() > News::Gift)
+                return Closed(isNew);
+            m_seen = false;
+            if (Untold() > News::Gift)
                 Remember(News::None);
         };
         m_dialog = dialog;
@@ -431,7 +435,7 @@ void TimedEvent::OnBoard(const EventData&) {
         return;
     s_whole = ItemCreateManager::Instance();
     m_finished = 0;
-    m_seen = m_explained = false;
+    m_explained = false;
     if (!HasRun())
         return ClearMap();
     if (!IsOpen())

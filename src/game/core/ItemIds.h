@@ -27,6 +27,7 @@ struct ItemIds {
     static constexpr const char* starTreat = "2014";    // feeds every statue
     static constexpr const char *cowShed = "1120", *coop = "1230", *cow = "1050", *hen = "1150";
     static constexpr const char *frog = "1029", *snail = "1041";  // what the two ponds end with
+    static constexpr const char *giftBush = "3120", *zooGift = "3150";
     static constexpr const char* islandSpark = "2071";  // a point of an island's stamina
 };
 

@@ -268,6 +268,24 @@ TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {
     EXPECT_EQ(player().gold, coins + 5);
 }
 
+TEST_F(TimedEventTest, WhoHasSeenTheEndSeesItOnce) {
+    Announce(Ago(0));
+    Shown();
+    fair.run->mugs = 7;
+    fair.run->loaves = 5;
+    Clock::Shift(24 * kHour);
+    ASSERT_TRUE(fair.Open());
+    DialogManager::Open("SettingDlg");  // what is left waits for the map
+    Scene::Find("PreviewDlg")->Destroy();
+    Frames(2);
+    ASSERT_TRUE(fair.HasRun());
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);  // they have been on another map
+    Shown();
+    ASSERT_TRUE(fair.HasRun()) << "they have seen enough";
+    PopupQueue::GreetAgain();
+    EXPECT_EQ(Shown(), std::vector<std::string>{"BeerGameEndDlg"});
+}
+
 TEST_F(TimedEventTest, LeavesTheMapAlsoWhenItsDialogClosesInItsLastSecond) {
     auto& board = *ItemCreateManager::Instance();
     ASSERT_TRUE(board.CreateItemByPosition("4841", {}));

@@ -29,6 +29,7 @@
 #include "game/land/KanFaItem.h"
 #include "game/land/LimitItemModel.h"
 #include "game/land/MapLockItem.h"
+#include "game/land/PointAt.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/land/SpentItem.h"
 #include "game/life/people/LastFrogModel.h"
@@ -921,6 +922,36 @@ TEST_F(ItemsTest, TheLineBelowTellsHowThreeMerge) {
     EXPECT_EQ(says(next), "Make more: 1/3  ·  " + makesNext);
     const auto [later, makesLater] = putPieceOf(3);
     EXPECT_EQ(says(later), makesLater) << "their turn hasn't come";
+}
+
+TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhatItMergesWith) {
+    constexpr const char* kPail = "330";
+    constexpr float kApart = 3;
+    ItemCreateManager::Instance()->RemoveAllItemById(kPail);
+    Put(kPail);
+    Object *first = Put(kPail), *bubble = Layouts::Create("ItemSceneTips", Put("1250"));
+    const auto& free = GlobalManager::mainMapCtl().idleList;
+    const auto far = std::ranges::find_if(free, [&](const auto& tile) { return (tile->Stand() - first->Position()).Length() > kApart; });
+    ASSERT_NE(far, free.end());
+    Object* other = ItemCreateManager::Instance()->CreateItemByIdLocal(kPail, (*far)->localPos);
+    Frames(30);
+    bubble->SetPosition(bubble->Position() + other->Position() - bubble->ChildAt(0)->Position());
+    const auto isThere = [&] { return bubble->LocalScale().x != 0; };
+    ItemInfoBar::Tell(first->Get<BaseItem>());
+    EXPECT_TRUE(isThere()) << "nobody looks for it";
+    PointAt(*first);
+    EXPECT_FALSE(isThere());
+    Frames(9 * 60);
+    EXPECT_TRUE(isThere()) << "the line has gone";
+}
+
+TEST_F(ItemsTest, TheLineBelowTellsOfWhatTheDiscLeadsTo) {
+    Object *item = Put("320"), *below = Put("60");
+    View::Main()->Owner().SetPosition(Vec3(item->Position().XY()));
+    item->Get<BaseItem>()->FlyToEndPos(item->Position() + Vec3(40, 0));
+    ItemInfoBar::Tell(below->Get<BaseItem>());  // which was pressed with the disc
+    Scene::Find("itemParent/ItemWent/plate")->Get<Button>()->Click();
+    EXPECT_EQ(Scene::Find<ItemInfoBar>()->Item(), item->Get<BaseItem>().Get());
 }
 
 // It is lifted at once, and what lies behind it shows itself.

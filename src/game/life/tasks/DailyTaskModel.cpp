@@ -131,7 +131,7 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {15, {Way::Sun()}},
         {16, {Way::Statue()}},
         {17, {Way::Zoo()}},
-        {18, {Way::Zoo()}},
+        {18, {Way::ZooGifts()}},
     };
     return kPlaces;
 }

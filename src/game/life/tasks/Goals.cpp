@@ -23,6 +23,10 @@ bool Goals::AskFor(int action) const {
     return std::ranges::any_of(Tasks(), [=, this](const auto& goal) { return goal->isReward == Goal::Running && ActionOf(*goal) == action; });
 }
 
+bool Goals::HasRewardFor(int text) const {
+    return std::ranges::any_of(Tasks(), [=, this](const auto& goal) { return goal->isReward == Goal::Done && TextOf(*goal) == text; });
+}
+
 void Goals::Count(int action, int num) {
     constexpr int kMost = 1'000'000'000;  // a damaged save may have more
     if (!Open())

@@ -27,6 +27,8 @@ public:
     bool AskFor(int action) const;
     // How many rewards wait.
     virtual int GetRewardNum() const { return CountOf(Goal::Done); }
+    // One of them is for what this text tells.
+    bool HasRewardFor(int text) const;
 
     // The player has done something that tasks of this kind count.
     void Count(int action, int num);

@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/input/Fingers.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
-#include "game/board/GameCameraCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -27,10 +24,10 @@
 #include "game/land/MapOpen.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/Journey.h"
 #include "game/life/tasks/Ways.h"
 #include "game/net/AdManager.h"
 #include "game/story/BaseStoryDialog.h"
-#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/UITipsManager.h"
 
@@ -323,33 +320,16 @@ void TaskDialog::Lead(const TaskInfo& task) {
 
 std::string TaskDialog::GoalOf(const TaskInfo& task) { return WaysOf(task).Goal(); }
 
-// A finger carries something, or moves the map. A thumb that holds the phone does neither.
-static bool HandIsBusy() {
-    const Touch* finger = NewestTouch();
-    return !GameCameraCtl::canmove() || (finger && Pulls(*finger));
-}
-
-// Elsewhere the way begins with the journey home, and goes on when they have been greeted and have seen the land. Who closes the
-// travel page or goes to a third map has something else in mind.
-static Task LeadFromHome(int taskId) {
-    constexpr int kHomesCard = 5;  // at which the page points
-    constexpr double kLook = 2, kBreath = 0.5;
-    co_await Until([travel = Ref<Object>(DialogManager::Call("OpenJumpPanel", kHomesCard))] { return !travel; });
-    co_await Until([isQuiet = PopupQueue::Quiet(kLook), calm = Clock::Time()]() mutable {
-        if (HandIsBusy())
-            calm = Clock::Time() + kBreath;
-        return (isQuiet() && calm <= Clock::Time()) || !ItemCreateManager::Instance();
-    });
-    Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
-    if (ItemCreateManager::Instance() && task && !TaskModel::Instance().IsComplete(*task))
-        TaskDialog::Lead(*TaskModel::RowOf(taskId));
-}
-
 static void LeadFromHere(int taskId) {
-    if (ItemCreateManager::Instance())
-        TaskDialog::Lead(*TaskModel::RowOf(taskId));
-    else
-        Tasks::Start(&Scene::Root(), LeadFromHome(taskId));
+    constexpr int kHomesCard = 5;
+    const auto isHome = [] { return bool(ItemCreateManager::Instance()); };
+    if (isHome())
+        return TaskDialog::Lead(*TaskModel::RowOf(taskId));
+    Journey::LeadAfter(kHomesCard, isHome, [=] {
+        Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
+        if (task && !TaskModel::Instance().IsComplete(*task))
+            TaskDialog::Lead(*TaskModel::RowOf(taskId));
+    });
 }
 
 void TaskDialog::ClicklXunZhao() {

@@ -1,5 +1,7 @@
 #include "game/life/tasks/TasksComp.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
@@ -9,15 +11,26 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/life/tasks/DailyTaskModel.h"
+#include "game/life/tasks/NewbieTaskModel.h"
+#include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(TasksComp, Component);
 
-// Two lists may ask for the same: one word of praise is enough.
+static bool IsClaimed(int desc) {
+    const Goals* lists[] = {&DailyTaskModel::Instance(), &WeeklyTaskModel::Instance(), &NewbieTaskModel::Instance()};
+    return std::ranges::none_of(lists, [=](const Goals* list) { return list->HasRewardFor(desc); });
+}
+
+// Two lists may ask for the same: one word of praise is enough. Whoever has claimed its reward on the page that covered the map needs none.
 Task TasksComp::Praise(int desc, std::string icon) {
     static Ref<Object> last;
+    const bool waits = PopupQueue::MapCovered();
     while (PopupQueue::MapCovered())
         co_await Seconds(0.5f);
+    if (waits && IsClaimed(desc))
+        co_return;
     Object* before = last && !last->Dying() ? last.Get() : nullptr;
     if (before && before->At<Label>("view/text").GetText() == Texts::WithSprites(desc))
         co_return;

@@ -1,6 +1,7 @@
 #include "game/life/tasks/Ways.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <set>
 #include <utility>
@@ -34,6 +35,7 @@
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/MapOpen.h"
+#include "game/land/PointAt.h"
 #include "game/land/SavedLand.h"
 #include "game/land/SunItem.h"
 #include "game/land/UnderClouds.h"
@@ -42,6 +44,7 @@
 #include "game/life/producers/Harvest.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/Journey.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Moment.h"
@@ -388,13 +391,25 @@ Way Way::Orders() {
     way.exists = ::Orders::HaveBegun;
     return way;
 }
-Way Way::Zoo() {
+static void ShowZooGift() {
+    const ItemCreateFactory& zoo = *ItemCreateFactory::Shown();
+    ItemCreateFactory::Items things = zoo.GetItemListById(ItemIds::zooGift);
+    std::ranges::copy(zoo.GetItemListById(ItemIds::giftBush), std::back_inserter(things));
+    const auto ready = std::ranges::find(things, Texts::tapToCollect, [](const Object* thing) { return thing->Get<BaseItem>()->TapHint(); });
+    if (!things.empty())
+        PointAt(ready == things.end() ? *things.front() : **ready);
+}
+
+static Way ToZoo(std::function<void()> then) {
     constexpr int kOpens = 9;  // the player's level
-    return {[] { return Layouts::SceneExists("ZoomScene") && GameData::Instance().playInfo->playerLevel >= kOpens; }, [] {
+    return {[] { return Layouts::SceneExists("ZoomScene") && GameData::Instance().playInfo->playerLevel >= kOpens; }, [=] {
                 constexpr int kZoosCard = 1;  // at which the page points
-                DialogManager::Call("OpenJumpPanel", kZoosCard);
+                Journey::LeadAfter(kZoosCard, [] { return Scene::Name() == "ZoomScene"; }, then);
             }};
 }
+
+Way Way::Zoo() { return ToZoo([] {}); }
+Way Way::ZooGifts() { return ToZoo(ShowZooGift); }
 Way Way::LuckyCards() { return ToFunction("tilibox", PlayInfo::TiLiShop, "GuaGuaCaiDialog"); }
 
 Way Way::Dialog(const std::string& layout) {

@@ -151,7 +151,7 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {4, {Way::Kind(ItemInfo::Workshop)}},
         {5, {Way::Statue()}},
         {7, {Way::Shop()}},
-        {8, {Way::Zoo()}},
+        {8, {Way::ZooGifts()}},
         {9, {Way::Sun()}},
         {10, {Way::Zoo()}},
         {11, {Way::Customer(), Way::Orders()}},

@@ -24,6 +24,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/IdleHint.h"
@@ -41,7 +42,7 @@ static RoleData& Zoo() { return RoleData::Instance(); }
 static bool InTheZoo() { return Scene::Name() == "ZoomScene" && ItemCreateFactory::Shown(); }
 
 constexpr int kPostcard = 2310, kHoleInTheHedge = 2320, kKeepShut = 2330, kGiftBush = 2340;
-constexpr const char *kKnockingChest = "3211", *kBush = "3120";
+constexpr const char* kKnockingChest = "3211";
 
 // The postcard invites whoever hasn't found the way alone.
 static const bool s_past = Stories::isPast.Add([](int story) {
@@ -237,12 +238,12 @@ static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
 constexpr const char* kBushLesson = "zooBushGuide";
 static Object* RipeBush() {
     if (InTheZoo())
-        for (Object* bush : ItemCreateFactory::Shown()->GetItemListById(kBush))
+        for (Object* bush : ItemCreateFactory::Shown()->GetItemListById(ItemIds::giftBush))
             if (bush->Get<BaseItem>()->TapHint() == Texts::tapToCollect)
                 return bush;
     return nullptr;
 }
-static Guide s_bush(Guide::Kept(kBushLesson), [] { return ItemOf(kBush) != nullptr; }, {{.mark = 1, .find = RipeBush, .text = 95592}});
+static Guide s_bush(Guide::Kept(kBushLesson), [] { return ItemOf(ItemIds::giftBush) != nullptr; }, {{.mark = 1, .find = RipeBush, .text = 95592}});
 
 void ZooLessons::HouseStands() {
     if (!InTheZoo() || !Zoo().GetZooRoomInfo(RoleData::firstHouse))

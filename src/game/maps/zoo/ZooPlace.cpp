@@ -11,14 +11,13 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Painter.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Tables.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/SeeThrough.h"
 #include "game/maps/zoo/ZooYard.h"
 
 COMPONENT(ZooFence, Visual);
-
-constexpr const char* kBush = "3120";
 
 static KeyedTable s_places("placeList", &ZooPlaceInfo::maptype, "zoo");
 
@@ -97,7 +96,7 @@ void ZooPlaces::Show(const std::vector<int>& types, const LandAreas::Areas& land
         if (place->fence.empty())
             continue;
         const Vec2 gate = AddFence(*place, cells[type], areas, *home);
-        Object::Create("yard" + ToText(type), &grid)->Add<ZooYard>().Plan(type, CellsOf(land.at(type), kBush), gate, place->yard);
+        Object::Create("yard" + ToText(type), &grid)->Add<ZooYard>().Plan(type, CellsOf(land.at(type), ItemIds::giftBush), gate, place->yard);
     }
 }
 

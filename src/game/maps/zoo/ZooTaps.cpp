@@ -5,6 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemButton.h"
 #include "game/land/Pickups.h"
@@ -62,5 +63,5 @@ static const bool s_explained = [] {
 
 static const bool s_taps = ZoomItemCreateCtl::taps.OfFamily("1000", OpenChest, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfFamily("1002", ChooseFromWishBox, Texts::tapToCollect) &&
-                           ZoomItemCreateCtl::taps.OfIds({"3150"}, TakeGifts, Texts::tapToCollect) &&
+                           ZoomItemCreateCtl::taps.OfIds({ItemIds::zooGift}, TakeGifts, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect);

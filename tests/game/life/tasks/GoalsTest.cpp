@@ -217,6 +217,25 @@ TEST_F(GoalsTest, TwoListsThatAskForTheSamePraiseItOnce) {
     EXPECT_EQ(Scene::FindAll<TasksComp>().size(), 2u);
 }
 
+TEST_F(GoalsTest, WhoHasClaimedARewardIsNotPraisedForItLater) {
+    Press("goals/dailyTask");
+    Frames(60);
+    const auto tasks = daily.dailyStateInfo->m_dailyTaskList;
+    for (size_t i : {0, 1})
+        Hooks::dailyTask(tasks[i]->taskId, tasks[i]->needNum);
+    daily.Claim(*tasks[0], {});
+    Scene::Find("DailyTaskDlg")->Get<BaseDialog>()->CloseAction();
+    std::set<std::string> told;
+    for (int i = 0; i < 180; ++i) {
+        Frames(1);
+        for (auto* praise : Scene::FindAll<TasksComp>())
+            told.insert(praise->At<Label>("view/text").GetText());
+    }
+    const auto isTold = [&](size_t i) { return told.contains(Texts::WithSprites(daily.TextOf(*tasks[i]))); };
+    EXPECT_FALSE(isTold(0));
+    EXPECT_TRUE(isTold(1));
+}
+
 // What is done and forgotten comes by itself when the next day and week begin.
 TEST_F(GoalsTest, WhatWasEarnedOutlastsMidnight) {
     Ledger expected = Owned();

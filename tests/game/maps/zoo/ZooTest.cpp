@@ -8,10 +8,12 @@
 #include "engine/input/Collider.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/land/FeiJIItem.h"
 #include "game/life/pets/PetSystemCtl.h"
+#include "game/life/tasks/Ways.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
 #include "game/maps/zoo/ZooRoomItem.h"
@@ -160,6 +162,21 @@ TEST_F(ZooVisit, WhoLeftBeforeTheGiftBushWasExplainedHearsOfItLater) {
     heard.stories.clear();
     Enter();
     EXPECT_FALSE(Holds(heard.stories, kStory)) << "once";
+}
+
+TEST_F(ZooVisit, WhoComesForItsGiftsIsLedToThem) {
+    Settle();
+    ASSERT_TRUE(Board().CreateItemByPosition(ItemIds::zooGift, {}));
+    const auto isPointedAt = [] {
+        Frames(240);
+        return Board().GetItemByItemId(ItemIds::zooGift)->Find("jianTou") != nullptr;
+    };
+    for (const bool comesForThem : {false, true}) {
+        comesForThem ? Way::ZooGifts().lead() : Way::Zoo().lead();
+        Frames(60);
+        Enter();
+        EXPECT_EQ(isPointedAt(), comesForThem);
+    }
 }
 
 TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
