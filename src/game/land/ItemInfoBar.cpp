@@ -47,13 +47,13 @@ void ItemInfoBar::AskToMerge() {
         return;
     bar->m_toMerge = true;
     bar->ShowHint();
-    bar->UncoverLikes();
 }
 
 bool ItemInfoBar::SpeaksOf(const Object& thing) const {
-    return m_item && (&m_item->Owner() == &thing || (m_toMerge && Holds(m_likes, Ref<const Object>(&thing))));
+    return m_item && (&m_item->Owner() == &thing || Holds(m_likes, Ref<const Object>(&thing)));
 }
 
+// Whoever is led to a merge sees what it merges with.
 void ItemInfoBar::UncoverLikes() {
     constexpr int kThree = 3;
     m_likes.clear();
@@ -129,6 +129,7 @@ void ItemInfoBar::Show(const BaseItem& item) {
         return Hide();
     m_shown = true;
     m_toMerge = false;
+    m_likes.clear();
     m_item = &item;
     const ItemInfo& info = *item.Info();
     auto icon = m_bar->Find("icon");
@@ -173,6 +174,8 @@ void ItemInfoBar::ShowHint() {
     m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
+    if (m_item->CanMerge() && m_tapHint.empty() && m_timeLeft.empty() && m_item->Owner().Find("jianTou"))
+        UncoverLikes();
 }
 
 void ItemInfoBar::Hide() {
