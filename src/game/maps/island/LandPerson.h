@@ -21,6 +21,8 @@ public:
     virtual void ClickNeed(int /*itemId*/) { ClickTips(); }
     // The first thing that is still missing
     std::string Missing() const;
+    // They wish for something, and it is all there.
+    bool GetsAll() const { return m_tips && CheckAllComplete(); }
 
 protected:
     using Needs = std::vector<std::pair<std::string, int>>;

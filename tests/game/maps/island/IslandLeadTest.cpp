@@ -98,6 +98,33 @@ TEST_F(IslandLeadTest, ShowMeLeadsToNothingWithoutStars) {
         EXPECT_FALSE(std::ranges::any_of(Board().GetItemListById(id), HasArrow)) << id;
 }
 
+TEST_F(IslandLeadTest, ShowMeLeadsToWhoGetsAllThatTheyWishFor) {
+    Remove({"5622"});
+    Object* fisher = Make("5679");  // wants two of them
+    Make("5622");
+    Make("5601", 3);
+    Frames(30);
+    EXPECT_EQ(KindOf(IslandSources::OfStars()), "5601");
+    Make("5622");
+    EXPECT_EQ(IslandSources::OfStars(), fisher);
+}
+
+TEST_F(IslandLeadTest, ABoulderWaitsForItsBomb) {
+    Remove({"5651", "5652", "5653", "5654", "5670", "5677", "5678"});
+    Object* tree = Make("5651");
+    Object* boulder = Make("5678");
+    const auto soonest = [&] { return FellingItem::Soonest({tree, boulder}); };
+    EXPECT_EQ(soonest(), tree) << "there are no bombs anywhere";
+    const auto& work = Make("5677")->Get<FellingItem>()->Work();
+    EXPECT_EQ(soonest(), boulder) << "which says where they are";
+    *work.state = FellingItem::Progress::Working;
+    *work.began = Clock::Now();
+    *work.seconds = 60;
+    EXPECT_EQ(soonest(), tree);
+    Make("5676");
+    EXPECT_EQ(soonest(), boulder);
+}
+
 // "Mend it!" leads to what is missing, and so does a tap on what is broken.
 TEST_F(IslandLeadTest, WhatIsBrokenLeadsToWhatItLacks) {
     constexpr int kMendTheBridge = 58;
