@@ -8,6 +8,7 @@
 #include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/LandTaskDialog.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 
 namespace {
@@ -123,6 +124,20 @@ TEST_F(IslandLeadTest, ABoulderWaitsForItsBomb) {
     EXPECT_EQ(soonest(), tree);
     Make("5676");
     EXPECT_EQ(soonest(), boulder);
+}
+
+TEST_F(IslandLeadTest, TheLineAtTheBottomHidesNothingThatItTellsOf) {
+    const auto things = Board().Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
+    Object* lowest = *std::ranges::min_element(things, {}, [](const Object* thing) { return thing->Position().y; });
+    IslandSources::Show(lowest);
+    Frames(60);
+    TakePicture("lowest");
+    const auto line = [] { return Scene::Find<MapSigns>()->CoveredByLine(View::ShownNow()); };
+    ASSERT_GT(line().w, 0);
+    EXPECT_FALSE(line().Holds(lowest->Position().XY()));
+    const float there = View::ShownNow().y;
+    Frames(10 * 60);
+    EXPECT_GT(View::ShownNow().y, there) << "the view comes back to the land";
 }
 
 // "Mend it!" leads to what is missing, and so does a tap on what is broken.
