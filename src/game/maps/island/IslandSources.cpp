@@ -23,7 +23,7 @@
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
-#include "game/maps/island/LandPerson.h"
+#include "game/maps/island/LandDNpcItem.h"
 #include "game/ui/Moment.h"
 
 using Ids = std::vector<std::string>;
@@ -243,11 +243,11 @@ static Object* CloudsToClear(const ItemCreateFactory& board) {
     return nullptr;
 }
 
-// What they give for it brings more than any merge.
+// What they give for it brings more than any merge. Traders often pay in coins.
 static Object* WhoGetsAll(const ItemCreateFactory& board) {
     const auto people = board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
     const auto found = std::ranges::find_if(people, [](const Object* item) {
-        const auto person = item->Get<LandPerson>();
+        const auto person = item->Get<LandDNpcItem>();
         return person && item->Shown() && person->GetsAll();
     });
     return found == people.end() ? nullptr : *found;
