@@ -63,16 +63,12 @@ static bool Race(const std::string& path) {
 // Of the map that is shown
 static ItemCreateFactory& Board() { return *Scene::Find("itemParent")->Get<ItemCreateFactory>(); }
 
-static bool InSight(Cell cell) {
-    Vec2 place = View::Main()->WorldToView(Grid::Centre(cell));
-    return std::abs(place.x - 0.5f) < 0.4f && std::abs(place.y - 0.5f) < 0.35f;
-}
-
 static std::map<std::string, std::vector<Cell>> MergeableInSight() {
+    constexpr float kEdge = 0.15f;  // counters and buttons
     std::map<std::string, std::vector<Cell>> kinds;
     for (Object* item : Board().GetMergeable()) {
         const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
-        if (Cell cell = Cell::Of(tile.localPos); InSight(cell))
+        if (Cell cell = Cell::Of(tile.localPos); View::Shows(Grid::Centre(cell), kEdge))
             kinds[tile.itemId].push_back(cell);
     }
     return kinds;

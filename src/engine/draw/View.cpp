@@ -41,6 +41,11 @@ Rect View::ShownNow() {
     return main ? main->Shown() : ShownFrom({}, normalSize);
 }
 
+bool View::Shows(Vec3 place, float edge) {
+    const Rect shown = ShownNow();
+    return shown.Grown(-edge * shown.w, -edge * shown.h).Holds(place.XY());
+}
+
 static Vec3 FromView(const Rect& shown, Vec2 view) { return {shown.x + shown.w * view.x, shown.y + shown.h * view.y}; }
 
 static Vec2 IntoView(const Rect& shown, Vec3 world) {

@@ -30,6 +30,8 @@ public:
     Vec3 ViewToWorld(Vec2 view) const;
 
     static Rect ShownNow();
+    // Whether the window shows a place now, and no nearer to its edge than a part of its width and height
+    static bool Shows(Vec3 place, float edge = 0);
     static Vec3 ToWorld(Vec2 screen);
     static Vec2 ToScreen(Vec3 world);
 

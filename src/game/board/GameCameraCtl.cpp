@@ -41,7 +41,7 @@ void GameCameraCtl::Release(const Component& dragging) {
     if (!camera)
         return;
     if (auto place = std::exchange(camera->m_asked, std::nullopt))
-        camera->MoveTo(camera->GetLimitPos(*place));
+        camera->MoveTo(camera->BestFor(*place));
     else
         camera->m_move.Resume();
 }
@@ -58,7 +58,7 @@ bool GameCameraCtl::canmove() { return !s_dragging; }
 void GameCameraCtl::OnMoveCamera(const EventData& event) {
     const auto* place = event.data.If<Vec3>();
     if (place && canmove())
-        MoveTo(GetLimitPos(*place));
+        MoveTo(BestFor(*place));
     else if (place)
         m_asked = *place;
 }
@@ -70,7 +70,7 @@ void GameCameraCtl::MoveTo(Vec3 place) {
     m_move = ::MoveTo(&Owner(), {place.x, place.y, Owner().Position().z}, 0.5f).SetEase(Ease::InOutSine).SetId("move", &Owner());
 }
 
-void GameCameraCtl::ShowPlace(Vec3 place) { Owner().SetPosition(GetLimitPos({place.x, place.y, Owner().Position().z})); }
+void GameCameraCtl::ShowPlace(Vec3 place) { Owner().SetPosition(BestFor({place.x, place.y, Owner().Position().z})); }
 
 void GameCameraCtl::LeanTo(Vec2 place, Component* whom) {
     if (!canmove())
@@ -141,11 +141,18 @@ void GameCameraCtl::ScrollAtEdge(Vec2 screen) {
 
 // Fingers
 
+static Vec2 WindowOf(const Object& camera) {
+    const Rect shown = camera.Get<View>()->Shown();
+    return Vec2(shown.w, shown.h) / 2;
+}
+
+Vec3 GameCameraCtl::BestFor(Vec3 thing) const {
+    return shore.Empty() ? GetLimitPos(thing) : Vec3(shore.BestFor(thing.XY(), WindowOf(Owner())), thing.z);
+}
+
 Vec3 GameCameraCtl::GetLimitPos(Vec3 place) const {
-    if (!shore.Empty()) {
-        Rect shown = Owner().Get<View>()->Shown();
-        return {shore.Nearest(place.XY(), {shown.w / 2, shown.h / 2}), place.z};
-    }
+    if (!shore.Empty())
+        return {shore.Nearest(place.XY(), WindowOf(Owner())), place.z};
     return {std::clamp(place.x, bounds.x, bounds.x + bounds.w), std::clamp(place.y, bounds.y, bounds.y + bounds.h), place.z};
 }
 

@@ -52,6 +52,7 @@ private:
     void OnMoveCamera(const struct EventData& event);
     void MoveTo(Vec3 place);
     Vec3 GetLimitPos(Vec3 place) const;
+    Vec3 BestFor(Vec3 thing) const;  // within the limits
     void Pan(Vec2 push);
     bool IsLeaning() const;
     void LeanBack();

@@ -5,7 +5,7 @@
 #include "engine/input/Touch.h"
 #include "game/board/GameCameraCtl.h"
 
-const Touch* GroundTap() {
+const Touch* TappedGround() {
     for (int i = 0; i < Touches::Count(); ++i) {
         const Touch& touch = Touches::At(i);
         if (IsTap(touch) && !SecondTap::OnlyCloses(touch) && !touch.fromWidget && !touch.over && !HitBy(touch) &&
@@ -13,4 +13,9 @@ const Touch* GroundTap() {
             return &touch;
     }
     return nullptr;
+}
+
+const Touch* GroundTap() {
+    const Touch* tap = TappedGround();
+    return tap && !overGround(tap->world) ? tap : nullptr;
 }

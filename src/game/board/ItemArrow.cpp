@@ -6,8 +6,12 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
+#include "engine/input/Touch.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/GroundTap.h"
 #include "game/board/LandAreas.h"
+#include "game/board/SignTap.h"
 
 namespace {
 // An arrow over something on the map or the display. Players see one at a time: the next step of what they do comes before
@@ -29,7 +33,7 @@ private:
     // Whether it could be seen
     bool Points() const {
         const Object& picture = *Owner().ChildAt(0);
-        return picture.Active() && picture.Alpha() > 0 && View::ShownNow().Holds(Owner().Position().XY());
+        return picture.Active() && picture.Alpha() > 0 && View::Shows(Owner().Position());
     }
     static ItemArrow* First() {
         const auto order = [](const ItemArrow* arrow) { return std::tuple(arrow->Points(), arrow->rank, arrow->m_came); };
@@ -39,6 +43,24 @@ private:
     static inline std::vector<ItemArrow*> s_arrows;
     double m_came = 0;
 };
+
+// Over free ground it hears a tap itself. Whoever pulls there moves the map.
+class ArrowFace : public Component {
+public:
+    void OnCreate() override {
+        overGround.Add(this, [this](Vec3 world) { return Takes(world); });
+    }
+    void OnUpdate() override {
+        if (const Touch* tap = TappedGround(); tap && Takes(tap->world))
+            Owner().Get<SignTap>()->Tap();
+    }
+
+private:
+    bool Takes(Vec3 world) const {
+        return Owner().WorldAlpha() > 0 && Owner().Box().Holds(Owner().ToLocal(world)) && Owner().GetUp<BaseItem>();
+    }
+};
 }
+COMPONENT(ArrowFace, Component);
 COMPONENT(ItemArrow, Component);
 SETTINGS(ItemArrow, rank);

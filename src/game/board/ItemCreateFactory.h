@@ -109,24 +109,27 @@ public:
                           const std::function<void(Object* item)>& placed = {});
 
     // Finding, in the order in which they were made. What stands on land that isn't open yet isn't found.
-    Object* GetItemByLoacl(Cell local) const { return GetItemByLocal(local.Key()); }
-    Object* GetItemByLocal(const std::string& localPos) const;
-    Object* GetItemByItemId(const std::string& itemId) const;
-    Object* GetItemByItemType(const std::string& itemType) const;
-    Object* GetItemByKindType(int kindType) const;
-    Object* GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const;
-    Object* GetBuildCompleteObj(const std::string& itemId) const;  // no longer a site
-    Object* GetNoBuildItem() const;                                // still a site
-    Object* GetCanComposeItem() const;                     // which to take for a merge, but nothing that somebody waits for
-    Items GetMergeable() const;  // of which three would make something new
-    Items GetItemListById(const std::string& itemId) const;
-    Items GetItemListByItemId(const std::string& itemId) const;  // without sites
-    Items GetItemListByItemType(const std::string& itemType) const;
-    Items GetItemListByKindType(int kindType) const;
-    Items GetObjsWithOutSelf(const std::string& itemId, Object* self) const;
-    Items GetItemAroundItem(Cell local) const;
+    Object* GetItemByLoacl(Cell local) const { return GetItemByLocal(local.Key()); }  // locked ones and sites, too
+    Object* GetItemByLocal(const std::string& localPos) const;                        // locked ones and sites, too
+    Object* GetItemByItemId(const std::string& itemId) const;                         // locked ones and sites, too
+    Object* GetItemByItemType(const std::string& itemType) const;                     // locked ones and sites, too
+    Object* GetItemByKindType(int kindType) const;                                    // locked ones and sites, too
+    Object* GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const;  // of those to give, the nearest
+    Object* GetBuildCompleteObj(const std::string& itemId) const;  // locked ones, too, but no sites
+    Object* GetNoBuildItem() const;                                // a site, also one that is locked
+    Object* GetCanComposeItem() const;                             // which to take for a merge: no site, nothing locked
+    Items GetMergeable() const;                                    // three of them would make something new; no sites, nothing locked
+    Items GetItemListById(const std::string& itemId) const;        // locked ones and sites, too
+    Items GetItemListByItemId(const std::string& itemId) const;    // locked ones, too, but no sites
+    Items GetItemListByItemType(const std::string& itemType) const;           // locked ones and sites, too
+    Items GetItemListByKindType(int kindType) const;                          // locked ones and sites, too
+    Items GetObjsWithOutSelf(const std::string& itemId, Object* self) const;  // sites, too, but nothing locked
+    Items GetItemAroundItem(Cell local) const;                                // locked ones and sites, too
+    // All that fit, locked ones and sites, too
     Items Where(const std::function<bool(const MapTileInfo& tile, const ItemInfo& info)>& fits) const;
-    // How many of a kind the player can use: not those on locked or waiting cells.
+    // What somebody can give away: no sites, nothing locked. Whoever takes things for something counts these, and takes from them.
+    Items GetItemsToGive(const std::string& itemId) const;
+    // How many there are to look at: sites, too, but nothing locked. What grows in its place counts from when it is met.
     virtual int GetItemNumById(const std::string& id) const;
     int Count() const { return int(listobj.size()); }
 

@@ -70,7 +70,7 @@ Object* ItemCreateFactory::GetNoBuildItem() const {
 }
 
 Object* ItemCreateFactory::GetCanComposeItem() const {
-    return GetItemByLocal(ThreeAlike(Map(), ThreeAlike::Any, ThreeAlike::Wanted::Never).First());
+    return GetItemByLocal(ThreeAlike(Map()).First());
 }
 
 ItemCreateFactory::Items ItemCreateFactory::GetMergeable() const {
@@ -81,14 +81,12 @@ ItemCreateFactory::Items ItemCreateFactory::GetMergeable() const {
 
 // Among equally near ones the one that came first.
 Object* ItemCreateFactory::GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const {
-    Items items = All([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return tile.itemId == itemId && (info.needTime == 0 || !IsSite(tile));
-    });
+    const Items items = GetItemsToGive(itemId);
     auto away = [from = Cell::Of(localPos)](Object* item) {
         Cell cell = Cell::Of(item->Get<BaseMoveCtl>()->Tile()->localPos);
         return std::abs(cell.x - from.x) + std::abs(cell.y - from.y);
     };
-    auto nearest = std::min_element(items.begin(), items.end(), [&](Object* a, Object* b) { return away(a) < away(b); });
+    const auto nearest = std::ranges::min_element(items, {}, away);
     return nearest == items.end() ? nullptr : *nearest;
 }
 
@@ -122,6 +120,10 @@ ItemCreateFactory::Items ItemCreateFactory::GetItemAroundItem(Cell local) const 
     return All([&](const MapTileInfo& tile, const ItemInfo&) {
         return Holds(edges, tile.localPos);
     });
+}
+
+ItemCreateFactory::Items ItemCreateFactory::GetItemsToGive(const std::string& itemId) const {
+    return All([&](const MapTileInfo& tile, const ItemInfo&) { return tile.itemId == itemId && Sites().MayGive(tile); });
 }
 
 int ItemCreateFactory::GetItemNumById(const std::string& id) const {

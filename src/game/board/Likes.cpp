@@ -11,9 +11,10 @@
 #include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
-#include "game/board/OrdinaryItem.h"
+#include "game/core/BuildModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/Moment.h"
@@ -32,13 +33,10 @@ static bool AnyApart(const BaseItem& item) {
     return !apart.empty();
 }
 
-static bool IsSite(const BaseItem& item) {
-    auto ordinary = dynamic_cast<const OrdinaryItem*>(&item);
-    return ordinary && ordinary->Site();
-}
-
 // What has no next step is of no more use beside its likes, and a site waits for a worker: it only comes along.
-static bool MayGather(const BaseItem& item) { return !item.Info()->composeId.empty() && !IsSite(item) && AnyApart(item); }
+static bool MayGather(const BaseItem& item) {
+    return !item.Info()->composeId.empty() && item.Board().Sites().MayGive(*item.Tile()) && AnyApart(item);
+}
 
 std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
     constexpr int kAboveTheVeil = 2;

@@ -7,7 +7,7 @@ static float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 static float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
 // Along the lower side to the right, and back along the upper one.
-Shore::Shore(std::vector<Vec2> places) {
+Shore::Shore(std::vector<Vec2> places, float foot) : m_foot(foot) {
     std::ranges::sort(places, {}, [](Vec2 place) { return std::tuple(place.x, place.y); });
     places.erase(std::ranges::unique(places).begin(), places.end());
     for (int side = 0; side < 2; ++side) {
@@ -36,7 +36,7 @@ static float Part(float half, float window) {
     return half > 0 ? std::clamp(1 - window * kEdge / half, kLeast, 1.f) : 1;
 }
 
-Vec2 Shore::Nearest(Vec2 wish, Vec2 window) const {
+Vec2 Shore::Closest(Vec2 wish, Vec2 window, Vec2 weight) const {
     if (m_corners.empty())
         return wish;
     Vec2 part{Part(m_half.x, window.x), Part(m_half.y, window.y)};
@@ -46,8 +46,9 @@ Vec2 Shore::Nearest(Vec2 wish, Vec2 window) const {
     for (size_t i = 0; i < m_corners.size(); ++i) {
         Vec2 from = corner(i), side = corner(i + 1) - from;
         isInside &= Cross(side, wish - from) >= 0;
-        float along = std::clamp(Dot(wish - from, side) / std::max(1e-6f, Dot(side, side)), 0.f, 1.f);
-        if (Vec2 place = from + side * along; (place - wish).Length() < (nearest - wish).Length())
+        const Vec2 way = side * weight;
+        const float along = std::clamp(Dot((wish - from) * weight, way) / std::max(1e-6f, Dot(way, way)), 0.f, 1.f);
+        if (Vec2 place = from + side * along; ((place - wish) * weight).Length() < ((nearest - wish) * weight).Length())
             nearest = place;
     }
     return isInside ? wish : nearest;

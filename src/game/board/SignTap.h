@@ -19,12 +19,10 @@ public:
 
     static inline Hook<void(const Object& sign)> taken;
 
+    void Tap();
     // Its thing answers.
     void Answer();
 
     std::string click = "ClickPrefaItem";  // what that calls, where it is no button with an operation of its own
     bool sparesSmall = false;              // things of one cell whose middle it would cover
-
-private:
-    void Tap();
 };

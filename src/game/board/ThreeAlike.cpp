@@ -70,8 +70,8 @@ static bool LieSideBySide(Cell a, Cell b) { return std::abs(a.x - b.x) + std::ab
 
 // One sees the other when the map is led to it.
 static bool IsInView(Vec2 way) {
-    constexpr float kWithoutRims = 0.4f;
-    constexpr Vec2 kSeen = Canvas::designSize * (View::unit * kWithoutRims);
+    constexpr Vec2 kWithoutRims{0.3f, 0.4f};  // wishes and buttons lie over the sides
+    constexpr Vec2 kSeen{Canvas::designSize.x * View::unit * kWithoutRims.x, Canvas::designSize.y * View::unit * kWithoutRims.y};
     return std::abs(way.x) < kSeen.x && std::abs(way.y) < kSeen.y;
 }
 
@@ -212,9 +212,13 @@ bool ThreeAlike::Merges(const std::string& cell) const {
 std::vector<std::string> ThreeAlike::With(const std::string& cell, int count) const {
     const Cell own = Cell::Of(cell);
     const Step* step = StepFrom(own);
-    const Vec2 goal = step ? m_things[step->goal].place : Grid::ToWorld(own).XY();
+    const Cell goal = step ? m_things[step->goal].cell : own;
+    const Vec2 place = Grid::ToWorld(goal).XY();
     auto things = m_things;
-    std::ranges::stable_sort(things, {}, [&](const Thing& thing) { return thing.cell == own ? -1 : (thing.place - goal).Length(); });
+    std::ranges::stable_sort(things, {}, [&](const Thing& thing) {
+        const bool isApart = thing.cell != goal && !LieSideBySide(thing.cell, goal);
+        return std::tuple(thing.cell != own, isApart, (thing.place - place).Length());
+    });
     std::vector<std::string> cells;
     for (const Thing& thing : things | std::views::take(count))
         cells.push_back(thing.cell.Key());

@@ -20,8 +20,8 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/PlanePlace.h"
 #include "game/land/Scenery.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/GuideBase.h"
@@ -103,12 +103,12 @@ void EventFigure::FindSpot() {
 }
 
 // An airship may stand for an event, too.
-static const bool s_tells = FeiJIItem::tellers.Add([](std::vector<Vec3>& places) {
+static const bool s_tells = PlanePlace::tellers.Add([](std::vector<Vec3>& places) {
     const auto* board = ItemCreateManager::Instance();
     for (const TimedEvent* event : TimedEvent::All())
         if (const std::string& name = event->GetPlan().figure; board && !name.empty() && event->IsOpen())
             if (auto figure = board->Owner().Find(name))
-                FeiJIItem::TellOf(*figure, {"tips", "load"}, places);
+                PlanePlace::TellOf(*figure, {"tips", "load"}, places);
 });
 
 void EventFigure::OnClick(const Touch& touch) {
@@ -141,12 +141,8 @@ void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
 
 Object* EventFigure::Nearest(const TimedEvent& event, const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
-    auto things = board ? board->GetObjsWithOutSelf(itemId, nullptr) : ItemCreateFactory::Items();
     const EventFigure* figure = Of(event);
-    auto nearest = std::ranges::min_element(things, {}, [at = figure ? figure->Owner().Position() : Vec3()](Object* item) {
-        return (item->Position() - at).Length();
-    });
-    return nearest == things.end() ? nullptr : *nearest;
+    return board ? board->GetItemByIdAndDistance(itemId, Grid::At(figure ? figure->Owner().Position() : Vec3()).Key()) : nullptr;
 }
 
 void EventFigure::Swap(const TimedEvent& event, const std::vector<Object*>& given, const std::string& gift) {

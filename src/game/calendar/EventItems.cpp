@@ -24,6 +24,7 @@
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/PointAt.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
@@ -79,18 +80,15 @@ void EventItems::LeadTo(Vec3 place) {
     ShowPlace(place);
 }
 
-// It may still be on its way there.
 void EventItems::LeadTo(Object* item) {
     LookOn(kPointed);
     if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();
         return Unveil(item);
     }
-    const Vec3 home = item->Get<BaseMoveCtl>()->Home();
     if (ItemPanel::IsOpen(item))  // the player has found it before
-        return EventManager::dispatchEvent(EventType::MOVECAMERA, home);
-    ShowPlace(home);
-    item->Send("ShowJianTou", kPointed);
+        return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
+    PointAt(*item);
 }
 
 static bool IsSeen(Vec3 place) { return !PopupQueue::MapHidden() && InSight::OnScreen(place); }
@@ -250,7 +248,7 @@ void EventItems::HandIn(const Items& items, std::function<bool(const std::string
         ItemCreateFactory::Items all;
         for (const std::string& item : items)
             if (wanted(item))
-                std::ranges::copy(tapped.Board().GetObjsWithOutSelf(item, &tapped.Owner()), std::back_inserter(all));
+                std::ranges::copy(tapped.Board().GetItemsToGive(item), std::back_inserter(all));
         tapped.Board().CollectAll(
             &tapped.Owner(), all, [&](const ItemInfo& info, Vec3) { pay(info.itemId); },
             [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });

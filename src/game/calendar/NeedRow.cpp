@@ -2,16 +2,15 @@
 
 #include "engine/core/Strings.h"
 #include "engine/widgets/FillRow.h"
+#include "game/calendar/Trade.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/ItemCreateManager.h"
 #include "game/ui/RewardCell.h"
 
 COMPONENT(NeedRow, Component);
 
 static void Fill(Object& place, const ItemReawrdInfo& need) {
-    auto* board = ItemCreateManager::Instance();
-    int held = board ? board->GetItemNumById(ToText(need.itemId)) : 0;
+    const int held = Trade::Held(need.itemId);
     if (auto cell = place.Get<RewardCell>())
         cell->Show(need);
     else

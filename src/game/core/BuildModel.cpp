@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "game/core/Models.h"
+#include "game/core/rows/MapTileInfo.h"
 
 constexpr int kShortWork = 3000;
 
@@ -32,6 +33,10 @@ Rec<BuildInfo> BuildSites::CreateBuildInfo(const ItemInfo& itemInfo, const std::
 
 Rec<BuildInfo> BuildSites::GetBuildinfoByLocalPos(const std::string& localPos) {
     return First(List(), [&](const auto& info) { return info->localPos == localPos; });
+}
+
+bool BuildSites::MayGive(const MapTileInfo& tile) {
+    return tile.IsOpen() && !tile.limit && !GetBuildinfoByLocalPos(tile.localPos);
 }
 
 void BuildSites::RemoveBuildInfo(const Rec<BuildInfo>& info) {

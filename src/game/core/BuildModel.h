@@ -6,6 +6,8 @@
 #include "game/core/Saved.h"
 #include "game/core/rows/ItemInfo.h"
 
+struct MapTileInfo;
+
 // A building site: an item that is still to be built.
 struct BuildInfo {
     enum State { Waiting = 1, Running = 2 };
@@ -32,6 +34,8 @@ public:
 
     Rec<BuildInfo> CreateBuildInfo(const ItemInfo& itemInfo, const std::string& localPos);
     Rec<BuildInfo> GetBuildinfoByLocalPos(const std::string& localPos);
+    // Whether the player can give away what lies there: its land is open, nothing locks it, and it isn't a site.
+    bool MayGive(const MapTileInfo& tile);
     void RemoveBuildInfo(const Rec<BuildInfo>& info);
 
     virtual std::vector<Rec<BuildInfo>>& List() = 0;

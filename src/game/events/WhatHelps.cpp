@@ -8,23 +8,22 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Trade.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
 
-static int Held(const std::string& itemId) { return ItemCreateManager::Instance()->GetItemNumById(itemId); }
-
 static std::vector<std::string> Lacking(const std::vector<ItemReawrdInfo>& asked) {
     std::vector<std::string> items;
     for (const auto& [item, count] : asked)
-        if (Held(ToText(item)) < count)
+        if (Trade::Held(item) < count)
             items.push_back(ToText(item));
     return items;
 }
 
 // So many can be merged without taking any that an errand asks for.
 static int Spare(const std::string& itemId, const std::vector<ItemReawrdInfo>& asked) {
-    int spare = Held(itemId);
+    int spare = Trade::Held(ToInt(itemId));
     for (const auto& [item, count] : asked)
         spare -= ToText(item) == itemId ? count : 0;
     return spare;

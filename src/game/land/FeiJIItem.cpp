@@ -14,7 +14,6 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/core/Deliveries.h"
@@ -22,10 +21,9 @@
 #include "game/core/HiddenPlane.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/MapLockItem.h"
+#include "game/land/PlanePlace.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/ButtonFlights.h"
-#include "game/ui/MapSigns.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/World.h"
 
@@ -33,7 +31,6 @@ COMPONENT(FeiJIItem, Floating, Carry, UpdateFeiJiInfo, PlayFeiruEffect, Land, Sh
 
 constexpr float kSize = View::unit * 0.8f;  // on the map
 constexpr size_t kMostTold = 10;
-constexpr Vec2 kRoom{1.9f, 2.7f};  // that each takes, so that none hides another
 
 static const bool s_come = [] {
     Hooks::planesCome.Add([](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
@@ -120,146 +117,33 @@ void FeiJIItem::PlayFeiruEffect() {
         PunchScale(&Owner(), 0.15f, 0.4f);
 }
 
-static bool Near(Vec3 one, Vec3 other, Vec2 room) {
-    return std::abs(one.x - other.x) < room.x && std::abs(one.y - other.y) < room.y;
-}
-
 constexpr const char* kStanding = "sceneFeiji";
-constexpr float kAside = 1.3f;
 
-// Whether a plane that stands there hides what lies on that cell.
-static bool Hides(Vec3 plane, Vec3 cell) {
-    Vec3 away = cell - plane;
-    return std::abs(away.x) < kAside && away.y > -1.8f && away.y < 1.5f;
-}
-
-// Its arrow stands over it for a while: whether that covers one of these buttons.
-static bool ArrowCoversAny(const std::vector<Vec3>& signs, Vec3 plane) {
-    return std::ranges::any_of(signs, [=](Vec3 sign) {
-        const Vec3 away = sign - plane;
-        return std::abs(away.x) < 0.85f && away.y >= 1.5f && away.y < 2.9f;
-    });
-}
-
-static bool Merges(const MapTileInfo& tile) {
-    auto item = ItemRows::GetItemInfoById(tile.itemId);
-    return item && !item->composeId.empty();
-}
-
-static Ref<Object> s_arrow;  // over what players are shown
-
-void FeiJIItem::TellOf(const Object& somebody, std::initializer_list<const char*> bubbles, std::vector<Vec3>& places) {
-    constexpr Vec3 kHeart{0, 0.5f};
-    places.push_back(somebody.Position() + kHeart);
-    for (const char* bubble : bubbles)
-        if (auto says = somebody.Find(bubble); says && says->Shown()) {
-            const Vec2 half = says->Size() * 0.5f;
-            places.insert(places.end(), {says->Position(), says->ToWorld(-half), says->ToWorld({half.x, -half.y})});
-        }
-}
-
-// Buttons over things of the map, where that arrow points, and who tells something there
-static std::vector<Vec3> Signs() {
-    std::vector<Vec3> places = MapSign::Buttons();
-    FeiJIItem::tellers(places);
-    if (s_arrow)
-        places.insert(places.end(), {s_arrow->Position(), s_arrow->Parent()->Position()});
-    return places;
-}
-
-// Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it. Whoever
-// looks there keeps it in sight.
-Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo) {
-    constexpr float kWorth = 0.7f, kMergesWorth = 4, kSignsWorth = 12;  // how much further it flies to uncover one thing,
-    constexpr float kArrowsWorth = 2;                                   // or so that its arrow covers no button
-    constexpr float kOutOfSight = 1000;
-    const Rect seen = MapLockItem::ClearOf(View::ShownNow());
-    const bool isWatched = seen.Holds(wanted.XY());
-    std::vector<Vec3> planes;
-    for (const auto& info : board.Parcels()->List())
-        if (info.get() != &cargo && !info->pos.empty())
-            planes.push_back(Grid::Read(info->pos));
-    std::vector<std::pair<Vec3, float>> things;
-    std::vector<std::pair<float, Vec3>> places;
-    for (const auto& [cell, tile] : board.Map().m_openDic) {
-        const Vec3 place = Grid::Centre(Cell::Of(cell));
-        places.emplace_back((place - wanted).Length() + (isWatched && !seen.Holds(place.XY()) ? kOutOfSight : 0), place);
-        if (!tile->Empty())
-            things.emplace_back(place, Merges(*tile) ? kMergesWorth : kWorth);
-    }
-    for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
-        things.emplace_back(clock->Owner().Position(), kMergesWorth);
-    const std::vector<Vec3> signs = Signs();
-    for (Vec3 sign : signs)
-        things.emplace_back(sign, kSignsWorth);
-    auto across = [](const auto& thing) { return thing.first.x; };
-    std::ranges::sort(things, {}, across);
-    std::ranges::sort(places, {}, &std::pair<float, Vec3>::first);
-    Vec3 best = wanted;
-    float least = 1e9f;
-    for (auto [cost, place] : places) {
-        if (cost >= least)
-            break;
-        if (std::ranges::any_of(planes, [place = place](Vec3 plane) { return Near(place, plane, kRoom); }))
-            continue;
-        if (ArrowCoversAny(signs, place))
-            cost += kArrowsWorth;
-        auto thing = std::ranges::lower_bound(things, place.x - kAside, {}, across);
-        for (; thing != things.end() && across(*thing) < place.x + kAside && cost < least; ++thing)
-            if (Hides(place, thing->first))
-                cost += thing->second;
-        if (cost < least) {
-            least = cost;
-            best = place;
-        }
-    }
-    return best;
-}
-
-// So many things that merge
-int FeiJIItem::HidesThings() const {
-    constexpr int kReach = 3;  // cells
-    auto* board = Airport();
-    if (!board)
-        return 0;
-    const Vec3 place = Owner().Position();
-    const Cell below = Grid::At(place);
-    int hidden = 0;
-    for (int x = below.x - kReach; x <= below.x + kReach; ++x)
-        for (int y = below.y - kReach; y <= below.y + kReach; ++y)
-            if (Cell cell{x, y}; Hides(place, Grid::Centre(cell)))
-                if (auto tile = board->Map().GetMapTileInfoByLocal(cell.Key()); tile && Merges(*tile))
-                    ++hidden;
-    return hidden;
-}
-
-int FeiJIItem::HidesNow() const {
-    return HidesThings() + int(std::ranges::count_if(Signs(), [this](Vec3 sign) { return Hides(Owner().Position(), sign); }));
-}
+int FeiJIItem::HidesNow() const { return Airport() ? PlanePlace::Hides(*Airport(), Owner().Position()) : 0; }
 
 // Somebody has put down something behind it, a tree has dropped its fruit there, or new land can be opened.
 void FeiJIItem::MakeWay() {
     if (!Airport() || m_held || Tweens::Running(&Owner()))
         return;
-    int before = std::exchange(m_hides, HidesNow());
+    const int before = std::exchange(m_hides, HidesNow());
     if (m_hides > before)
         FlyNear(Owner().Position());
 }
 
 void FeiJIItem::ComeIntoView() {
-    if (Airport() && Owner().Name() == kStanding && !View::ShownNow().Holds(Owner().Position().XY()))
+    if (Airport() && Owner().Name() == kStanding && !View::Shows(Owner().Position()))
         FlyNear(View::ShownNow().Centre());
 }
 
 void FeiJIItem::FlyNear(Vec3 wanted) {
-    const Vec3 place = FreePlace(*Airport(), wanted, *m_feijiInfo);
+    const Vec3 place = PlanePlace::Near(*Airport(), wanted, *m_feijiInfo);
     m_feijiInfo->pos = Grid::Write(place);
     Deliveries::Here().Save();
     MoveTo(&Owner(), place, 0.8f).SetEase(Ease::InOutSine).OnEnd([this] { m_hides = HidesNow(); });
 }
 
 void FeiJIItem::Uncover(const Object& thing) {
-    s_arrow = thing.Find("jianTou");
+    PlanePlace::Uncover(thing);
     for (const Ref<FeiJIItem>& plane : std::vector(s_planes))
         if (plane && plane->Owner().Name() == kStanding)
             plane->MakeWay();
@@ -285,7 +169,7 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     UpdateFeiJiInfo(info);
     if (BaseDialog* world = WorldInFront())
         return HandOver(*world);
-    Vec3 place = FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info);
+    Vec3 place = PlanePlace::Near(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info);
     info->pos = Grid::Write(place);
     Deliveries::Here().Save();
 
@@ -329,7 +213,7 @@ void FeiJIItem::Stand() {
     Owner().Find("shadow")->SetActive(true);
     Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
                                          {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket
-    m_hides = HidesThings();
+    m_hides = PlanePlace::HidesThings(*Airport(), Owner().Position());
     Hooks::eachSecondAnywhere.Add(this, [this] { MakeWay(); });
 }
 
@@ -408,7 +292,7 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
     }
     for (const auto& info : Waiting()) {
         if (info->pos.empty())
-            info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
+            info->pos = Grid::Write(PlanePlace::Near(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
         CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
     }
 }

@@ -6,7 +6,6 @@
 #include "game/core/ItemReawrdInfo.h"
 
 class BaseDialog;
-class ItemCreateFactory;
 
 // The plane that brings rewards. In a dialog it takes them aboard; on the map it waits until a tap drops them onto free
 // cells, and flies off when its basket is empty. Its delivery is saved, so it comes back with the map.
@@ -42,10 +41,6 @@ public:
 
     // What is done with a plane that has landed, by the name that it had in its dialog.
     static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;
-    // Whoever has something to say on the map tells where they and their bubbles are: planes keep clear of them.
-    static inline Hook<void(std::vector<Vec3>& places)> tellers;
-    // Such a place, and those of their bubbles that are shown
-    static void TellOf(const Object& somebody, std::initializer_list<const char*> bubbles, std::vector<Vec3>& places);
     // A finger has taken one elsewhere.
     static inline Hook<void(FeiJIItem& plane)> pushed;
 
@@ -60,8 +55,6 @@ private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
     static std::vector<Rec<FeiJiInfo>> Waiting();
     static void BringNext();
-    static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo);
-    int HidesThings() const;
     int HidesNow() const;
     void MakeWay();
     void FlyNear(Vec3 wanted);

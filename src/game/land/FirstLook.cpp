@@ -122,10 +122,7 @@ void WaySign::OnUpdate() {
 }
 
 void WaySign::ClickWay() {
-    constexpr float kPointed = 3;
     Owner().Destroy();
-    if (!m_item)
-        return;
-    LookOn(kPointed);
-    ItemCreateManager::Instance()->ShowJianTou(m_item->Get<BaseItem>()->Tile()->localPos);
+    if (m_item)
+        ItemCreateManager::Instance()->ShowJianTou(m_item->Get<BaseItem>()->Tile()->localPos);
 }

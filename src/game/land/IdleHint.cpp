@@ -24,11 +24,8 @@ COMPONENT(IdleHint, Component);
 
 constexpr double kPatience = 9;  // seconds
 
-static bool InSight(const Object& item) {
-    constexpr float kMargin = 0.12f;  // the counters and buttons
-    Vec2 place = View::Main()->WorldToView(item.Position());
-    return std::min({place.x, place.y, 1 - place.x, 1 - place.y}) > kMargin;
-}
+// Counters and buttons lie at the edge.
+static bool IsSeen(const Object& item) { return View::Shows(item.Position(), 0.12f); }
 
 // Whoever has tapped their way through the first lesson hasn't seen yet that one drags, nor that five make two.
 static bool IsNew(const ItemCreateFactory& board) {
@@ -41,7 +38,7 @@ static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
     constexpr int kFirst = 3;
     std::map<std::string, std::vector<Object*>> kinds;
     for (Object* item : board.GetMergeable())
-        if (InSight(*item) && !item->Get<BaseItem>()->IsWanted())
+        if (IsSeen(*item) && !item->Get<BaseItem>()->IsWanted())
             kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
     std::vector<Object*> best;
     float shortest = INFINITY;
@@ -73,12 +70,12 @@ static std::vector<Object*> FindTap(ItemCreateFactory& board) {
     for (int kind : {ItemInfo::Chest, ItemInfo::Pickup})
         for (Object* item : board.GetItemListByKindType(kind)) {
             const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
-            if (InSight(*item) && !tile.limit && !StaysClosed(tile, board.Chests()))
+            if (IsSeen(*item) && !tile.limit && !StaysClosed(tile, board.Chests()))
                 return {item};
         }
     for (Object* item : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
         if (int hint = item->Get<BaseItem>()->TapHint(); hint == Texts::tapToCollect || (hint == Texts::sendWorker && mayFell))
-            if (InSight(*item))
+            if (IsSeen(*item))
                 return {item};
     return {};
 }

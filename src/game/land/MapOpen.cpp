@@ -304,7 +304,8 @@ void MapOpen::TeachOpening(int mapType) {
     static const std::map<int, int> kLessons{{3, 9}, {10, 100}};  // by their areas
     auto& game = GameData::Instance();
     auto lesson = kLessons.find(mapType);
-    int next = lesson != kLessons.end() ? lesson->second : game.guidId == 2 ? 3 : game.guidId;
+    const bool isFirst = game.guidId == 1 || game.guidId == 2;  // the first orb lies there, or is taken up
+    int next = lesson != kLessons.end() ? lesson->second : isFirst ? 3 : game.guidId;
     if (next == game.guidId)
         return;
     game.guidId = next;

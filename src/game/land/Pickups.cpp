@@ -159,9 +159,7 @@ int LiesFree(const std::string& currency) {
     if (!board)
         return 0;
     int sum = 0;
-    for (const Object* item : board->Where([board](const MapTileInfo& tile, const ItemInfo&) {
-             return !tile.limit && tile.IsOpen() && !board->Sites().GetBuildinfoByLocalPos(tile.localPos);
-         }))
+    for (const Object* item : board->Where([board](const MapTileInfo& tile, const ItemInfo&) { return board->Sites().MayGive(tile); }))
         sum += WorthOf(*item->Get<BaseItem>()->Info(), currency);
     return sum;
 }

@@ -7,7 +7,6 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/ui/Moment.h"
 
 Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
     return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
@@ -45,8 +44,6 @@ std::string FirstCell(const std::function<std::optional<CellRank>(const MapTileI
 }
 
 void ShowCell(const std::string& cell) {
-    constexpr float kPointed = 3;
     if (auto* board = ItemCreateManager::Instance())
         board->ShowJianTou(cell);
-    LookOn(kPointed);
 }

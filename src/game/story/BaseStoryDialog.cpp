@@ -133,9 +133,9 @@ void BaseStoryDialog::End() {
 
 // Tasks
 
-// A friend was awake, a name told or a face chosen before the story asks for it.
+// A friend was awake, a name told or a face chosen before the story asks for it, or for what leads to the friend.
 static bool IsMet(const TaskInfo& task) {
-    static constexpr int kOnceForAll[] = {2, 25, 26};
+    static constexpr int kOnceForAll[] = {TaskInfo::Make, TaskInfo::MeetFriend, 25, 26};
     return Holds(kOnceForAll, task.taskType) && TaskModel::Instance().IsComplete({task.taskId});
 }
 

@@ -170,7 +170,7 @@ Task GuideLead::Look() {
 // None as long as it is out of sight.
 static Object* ThingOf(const Guide::Step& step) {
     auto thing = step.find ? step.find() : Scene::Find(step.target);
-    return thing && thing->Shown() && View::ShownNow().Holds(thing->Position().XY()) ? thing.Get() : nullptr;
+    return thing && thing->Shown() && View::Shows(thing->Position()) ? thing.Get() : nullptr;
 }
 
 // Neither the thing nor the camera moves any more, or begins to: what was asked to move in a frame is seen to in the next but one.

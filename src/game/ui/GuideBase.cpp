@@ -86,7 +86,7 @@ bool GuideBase::AnyPointsAt(const Object& thing) {
 }
 
 bool GuideBase::CanBeTouched() const {
-    return m_target->Shown() && m_target->WorldScale().x != 0 && View::ShownNow().Holds(m_target->Position().XY()) &&
+    return m_target->Shown() && m_target->WorldScale().x != 0 && View::Shows(m_target->Position()) &&
            !PopupQueue::IsCovered(*m_target, &Owner());
 }
 
@@ -161,7 +161,7 @@ void GuideBase::ShowArrowUI(Object* item, int direction, int doffy) {
     const float away = item->Size().y / 2 + float(doffy);
     auto fits = [&](int side) {
         const Vec2 end = middle + Vec2(0, (away + kSwing + m_arrowUI->Size().y / 2) * float(side));
-        return View::ShownNow().Holds(Owner().ToWorld(end).XY());
+        return View::Shows(Owner().ToWorld(end));
     };
     const float side = float(!fits(direction) && fits(-direction) ? -direction : direction);
     m_arrowUI->SetLocalPosition(middle + Vec2(0, away * side));

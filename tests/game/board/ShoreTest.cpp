@@ -31,6 +31,21 @@ TEST(ShoreTest, ASmallLandNeverLeavesTheScreen) {
         }
 }
 
+// A land that runs down to the right: what lies at its lower edge isn't hidden by the line that speaks of it.
+TEST(ShoreTest, WhatTheMapLeadsToStaysOutOfTheFootOfTheScreen) {
+    std::vector<Vec2> land;
+    for (int x = -16; x < 16; ++x)
+        for (int y = -4; y < 4; ++y)
+            land.push_back(Grid::Centre({x, y}).XY());
+    const Shore shore(land, 2);
+    for (const float size : {3.4f, 5.3f, 7.5f}) {
+        const Vec2 window{size * 1.78f, size};
+        const auto isHidden = [&](Vec2 place, Vec2 centre) { return centre.y - place.y > 0.56f * size; };
+        EXPECT_GT(std::ranges::count_if(land, [&](Vec2 place) { return isHidden(place, shore.Nearest(place, window)); }), 0) << size;
+        EXPECT_EQ(std::ranges::count_if(land, [&](Vec2 place) { return isHidden(place, shore.BestFor(place, window)); }), 0) << size;
+    }
+}
+
 TEST(ShoreTest, AnyLandHasOne) {
     EXPECT_EQ(Shore().Nearest({3, 4}, {1, 1}), Vec2(3, 4));
     EXPECT_EQ(Shore({{1, 2}}).Nearest({3, 4}, {1, 1}), Vec2(1, 2));

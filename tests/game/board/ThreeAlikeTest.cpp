@@ -98,7 +98,7 @@ TEST_F(ThreeAlikeTest, TheAskersOrderComesBeforeThoseSideBySideAndWhatSomebodyWa
     EXPECT_EQ(kind(ThreeAlike(Map(), finest)), kDrop);
     wanted = "";
     EXPECT_EQ(kind(ThreeAlike(Map(), finest)), kPail) << "there is nothing else";
-    EXPECT_EQ(Board().GetCanComposeItem(), nullptr);
+    EXPECT_EQ(ThreeAlike(Map(), ThreeAlike::Any, ThreeAlike::Wanted::Never).First(), "");
 }
 
 // It led across the whole land.
@@ -128,6 +128,9 @@ TEST_F(ThreeAlikeTest, OneIsShownWithThoseOntoWhichItGoes) {
     PutAll(kDrop, {{0, 0}, {2, 0}, {3, 3}, {4, 3}});
     const auto likes = ThreeAlike::Like(*Board().GetItemByLoacl({2, 0})->Get<BaseItem>());
     EXPECT_EQ(likes.With(Cell{2, 0}.Key(), 3), (std::vector{Cell{2, 0}.Key(), Cell{4, 3}.Key(), Cell{3, 3}.Key()}));
+    // On the screen the one across the corner is nearer than the one beside it.
+    Save(kPail, {{0, 0}, {2, 2}, {3, 3}, {3, 2}});
+    EXPECT_EQ(ThreeAlike(Saved()).With(Cell{0, 0}.Key(), 3), (std::vector{Cell{0, 0}.Key(), Cell{2, 2}.Key(), Cell{3, 2}.Key()}));
 }
 
 TEST_F(ThreeAlikeTest, WhatCantMergeJustNowDoesntCount) {

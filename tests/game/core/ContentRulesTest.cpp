@@ -75,6 +75,28 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
     EXPECT_GT(found, 500);
 }
 
+// Who taps what an arrow points at reads the buttons of its panel.
+TEST_F(ContentRulesTest, NoArrowCoversAPanel) {
+    const std::regex head("<canvas [^>]*>"), order("order=\"(\\d+)\"");
+    const auto orderOf = [&](const std::filesystem::path& file, const char* script) {
+        std::string text;
+        std::smatch canvas, found;
+        const bool fits = ReadFile(file, text) && std::regex_search(text, canvas, head) && canvas.str().find(script) != std::string::npos;
+        const std::string first = fits ? canvas.str() : "";
+        return std::regex_search(first, found, order) ? std::stoi(found[1]) : 0;
+    };
+    const std::filesystem::path layouts = "content/layouts";
+    const int arrow = orderOf(layouts / "jianTou.xml", "ItemArrow");
+    ASSERT_GT(arrow, 0);
+    int panels = 0;
+    for (const auto& file : std::filesystem::directory_iterator(layouts)) {
+        const int panel = orderOf(file.path(), "ItemPanel");
+        panels += panel > 0;
+        EXPECT_TRUE(panel == 0 || panel > arrow) << file.path();
+    }
+    EXPECT_GT(panels, 10);
+}
+
 // Whoever is dressed in something that isn't drawn has no arms.
 TEST_F(ContentRulesTest, FiguresAreMadeOfPicturesThatExist) {
     const auto pictures = Pictures();

@@ -927,14 +927,36 @@ TEST_F(DragTest, ASignTakesTheTapsThatCameDownOnIt) {
 
 TEST_F(DragTest, WhoTapsAnArrowMeansWhatItPointsAt) {
     Object* tree = Put("1250", {0, 0});
-    Object* behind = Put("1250", {1, 1});
+    for (const char* behind : {"free ground", "another tree"}) {
+        SCOPED_TRACE(behind);
+        tree->Send("ShowJianTou", 9.f);
+        Frames(31);
+        Input::Press(0, View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position()));
+        Frames(2);
+        Release();
+        EXPECT_TRUE(ItemPanel::IsOpen(tree));
+        ItemPanel::CloseAny();
+        Put("1250", {1, 1});
+        Frames(31);
+    }
+}
+
+// It catches no finger.
+TEST_F(DragTest, WhoPullsAtAnArrowOverFreeGroundMovesTheMap) {
+    Object* tree = Put("1250", {0, 0});
     tree->Send("ShowJianTou", 9.f);
     Frames(31);
-    Input::Press(0, View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position()));
+    const Vec3 before = View::Main()->Owner().Position();
+    const Vec2 from = View::ToScreen(tree->Find("jianTou")->ChildAt(0)->Position());
+    Input::Press(0, from);
     Frames(2);
+    for (int step = 1; step <= 5; ++step) {
+        Input::Move(0, from + Vec2(30, 0) * float(step));
+        Frames(1);
+    }
+    EXPECT_GT((View::Main()->Owner().Position() - before).XY().Length(), 0.5f);
     Release();
-    EXPECT_TRUE(ItemPanel::IsOpen(tree));
-    EXPECT_FALSE(ItemPanel::IsOpen(behind));
+    EXPECT_FALSE(ItemPanel::IsOpen(tree));
 }
 
 TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {

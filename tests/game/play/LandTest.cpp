@@ -26,6 +26,7 @@
 #include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideButtons.h"
@@ -172,6 +173,7 @@ TEST_F(LandTest, TheFogSpeaksOfTheMagicThatLiesOnTheLand) {
         auto arrow = Scene::Find("jianTou");
         ASSERT_TRUE(arrow);
         EXPECT_EQ(arrow->Parent()->Name(), std::string("item") + c.led);
+        EXPECT_TRUE(LooksOn()) << "nothing that comes by itself takes the map away";
         Frames(200);
     }
 }
@@ -607,6 +609,15 @@ TEST_F(LandTest, TheNextAreaCallsWhenTheNewOneHasBeenSeen) {
     Frames(60);
     EXPECT_TRUE(called(2));
     EXPECT_FALSE(Scene::Find("Grid/level3/open"));
+}
+
+TEST_F(LandTest, TheLessonAboutTreesFollowsTheFirstFogAlsoWhileTheFirstOrbLies) {
+    constexpr int kFirstOrb = 1, kFirstTrees = 3;  // the lessons' numbers
+    player().openMapTypeList = {1};
+    player().playerLevel = 2;
+    GameData::Instance().guidId = kFirstOrb;
+    Scene::Find<MapOpen>()->ClickOpenEvent(LandRows::GetMainUnLock(2));
+    EXPECT_EQ(GameData::Instance().guidId, kFirstTrees);
 }
 
 TEST_F(LandTest, WhatOneLandHasCostIsMissingForTheOthersAtOnce) {

@@ -277,6 +277,27 @@ TEST_F(MainUITest, NobodyIsAskedForWhatTheyHaveDone) {
     }
 }
 
+// The cards that lead to Alice have left with her arrival.
+TEST_F(MainUITest, WhoHasWokenAFriendEarlyIsntAskedForWhatLeadsThere) {
+    constexpr int kHourglass = 12050, kNewTask = 2150;
+    player().roleLevel = 2;
+    const int coins = player().gold;
+    PopupQueue::GreetAgain();  // who plays hears more than two at once
+    Stories::Play(kHourglass);
+    std::vector<std::string> told;
+    for (int taps = 0; taps < 40 && !TaskModel::Instance().taskStateDic.Has(kNewTask); ++taps) {
+        Play(0.55f);
+        if (auto story = Scene::Find<StoryDialogNew>()) {
+            AddOnce(told, story->At<Label>("desc/text").GetText());
+            story->OnClickStep();
+        }
+    }
+    EXPECT_TRUE(Holds(told, Texts::Of(91285))) << "what comes after Alice";
+    for (int ask : {91263, 91267, 91505, 91271})
+        EXPECT_FALSE(Holds(told, Texts::Of(ask))) << Texts::Of(ask);
+    EXPECT_EQ(player().gold - coins, 150 + 150) << "the rabbits and their hole are paid as before";
+}
+
 TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
     Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
     Enter();

@@ -5,7 +5,7 @@
 // A main task: what counts for it, how often, and what it pays.
 struct TaskInfo {
     // Types for which several parts of the game work
-    enum Type { MeetFriend = 2, WakeStatue = 3, Fell = 6, BuildFarm = 15, BuildStreet = 33 };
+    enum Type { Make = 1, MeetFriend = 2, WakeStatue = 3, Fell = 6, BuildFarm = 15, BuildStreet = 33 };
 
     int taskId = 0;
     std::string taskIcon;

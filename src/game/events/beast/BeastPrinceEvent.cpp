@@ -11,6 +11,7 @@
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Trade.h"
 #include "game/calendar/Wish.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
@@ -196,10 +197,7 @@ void BeastPrinceEvent::FreshBeastExchangeTask() {
     run->taskopen = false;
 }
 
-int BeastPrinceEvent::Held() const {
-    auto* board = ItemCreateManager::Instance();
-    return board ? int(board->GetObjsWithOutSelf(ToText(run->taskNeeedId), nullptr).size()) : 0;
-}
+int BeastPrinceEvent::Held() const { return Trade::Held(run->taskNeeedId); }
 
 bool BeastPrinceEvent::IsNew(bool BeastPrinceData::*seen) {
     if (std::exchange((*run).*seen, true))

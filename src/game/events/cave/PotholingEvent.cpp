@@ -10,6 +10,7 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/RunMemory.h"
+#include "game/calendar/Trade.h"
 #include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -98,14 +99,7 @@ void PotholingEvent::SetCurTask() {
 std::vector<ItemReawrdInfo> PotholingEvent::Needs() const { return run ? Rewards::Read(run->curTask->need) : std::vector<ItemReawrdInfo>(); }
 std::vector<std::string> PotholingEvent::MayGive() const { return Split(run->curTask->rewardItems, ','); }
 
-int PotholingEvent::OnBoard(int itemId) {
-    auto* board = ItemCreateManager::Instance();
-    return board ? board->GetItemNumById(ToText(itemId)) : 0;
-}
-
-bool PotholingEvent::IsEnoughCurTask() const {
-    return IsOpen() && std::ranges::all_of(Needs(), [](const auto& need) { return OnBoard(need.itemId) >= need.itemNum; });
-}
+bool PotholingEvent::IsEnoughCurTask() const { return IsOpen() && Trade::CanGive(Needs()); }
 
 bool PotholingEvent::GetItemIsNeed(const std::string& itemId) const {
     return IsOpen() && std::ranges::any_of(Needs(), [&](const auto& need) { return ToText(need.itemId) == itemId; });
@@ -131,10 +125,7 @@ bool PotholingEvent::HandIn() {
     for (size_t i = 0; i < gifts.size(); ++i)
         weighted.push_back(gifts[i] + "," + EntryAt(weights, int(i)));
     const std::string gift = Weighted::PickInOrder(weighted);
-    std::vector<Object*> given;
-    for (const auto& [id, count] : Needs())
-        std::ranges::copy_n(ItemCreateManager::Instance()->GetObjsWithOutSelf(ToText(id), nullptr).begin(), count, std::back_inserter(given));
-    EventFigure::Swap(*this, given, gift.empty() ? gifts.front() : gift);
+    EventFigure::Swap(*this, Trade::Given(Needs()), gift.empty() ? gifts.front() : gift);
     AddJifen();
     SetCurTask();
     Changed();

@@ -51,7 +51,6 @@ public:
     // What he asks for
     std::vector<ItemReawrdInfo> Needs() const;
     std::vector<std::string> MayGive() const;
-    static int OnBoard(int itemId);
     bool IsEnoughCurTask() const;
     bool GetItemIsNeed(const std::string& itemId) const;
     bool HandIn();

@@ -13,10 +13,11 @@
 
 // The thing for the next part, or one that still waits for its builder
 static Object* Load(const ItemCreateManager& board, const std::string& itemId) {
-    if (Object* finished = board.GetBuildCompleteObj(itemId))
-        return finished;
+    if (const auto finished = board.GetItemsToGive(itemId); !finished.empty())
+        return finished.front();
     const auto sites = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return info.itemId == itemId && BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos)->state == BuildInfo::Waiting;
+        const auto site = info.itemId == itemId ? board.Sites().GetBuildinfoByLocalPos(tile.localPos) : nullptr;
+        return site && site->state == BuildInfo::Waiting;
     });
     return sites.empty() ? nullptr : sites.front();
 }

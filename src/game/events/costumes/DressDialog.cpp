@@ -7,12 +7,12 @@
 #include "engine/widgets/FillRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/calendar/Trade.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/CostumeGuide.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/costumes/Wardrobe.h"
-#include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/ProgressPicture.h"
@@ -80,7 +80,7 @@ void DressDialog::Refresh() {
 
 void DressDialog::ShowErrand(Object& card, const Rec<DressTaskInfo>& errand) {
     FillRow(*card.Find("needs"), Party().Needs(*errand), [](Object& cell, const ItemReawrdInfo& need) {
-        int held = int(ItemCreateManager::Instance()->GetItemListByItemId(ToText(need.itemId)).size());
+        const int held = Trade::Held(need.itemId);
         cell.Get<RewardCell>()->Show(need);
         cell.At<Label>("num").SetText(ToText(held) + "/" + ToText(need.itemNum));
         cell.Find("check")->SetActive(held >= need.itemNum);

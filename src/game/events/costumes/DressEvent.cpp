@@ -9,6 +9,7 @@
 #include "game/board/BaseItem.h"
 #include "game/calendar/ChooseRun.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Trade.h"
 #include "game/calendar/Turns.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -180,21 +181,12 @@ int DressEvent::ClothOf(int step) const {
     return kBeforeFirst + 10 * Run()->dressId + step;
 }
 
-static size_t Held(int itemId) {
-    auto* board = ItemCreateManager::Instance();
-    return board ? board->GetItemListByItemId(ToText(itemId)).size() : 0;
-}
-
-bool DressEvent::CanDo(const DressTaskInfo& errand) const {
-    return HasRun() && std::ranges::all_of(Needs(errand), [](const auto& need) { return Held(need.itemId) >= size_t(need.itemNum); });
-}
+bool DressEvent::CanDo(const DressTaskInfo& errand) const { return HasRun() && Trade::CanGive(Needs(errand)); }
 
 bool DressEvent::Do(Rec<DressTaskInfo> errand) {
     if (!Holds(Errands(), errand) || !CanDo(*errand))
         return false;
-    for (const auto& [id, count] : Needs(*errand))
-        for (int i = 0; i < count; ++i)
-            ItemCreateManager::Instance()->RemoveItemById(ToText(id));
+    Trade::Take(Needs(*errand));
     std::erase(Run()->taskInfoList, errand);
     UpdateTask();
     AddPoints(errand->rewardScore);

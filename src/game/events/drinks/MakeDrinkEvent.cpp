@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Trade.h"
 #include "game/calendar/Wish.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
@@ -95,9 +96,8 @@ int MakeDrinkEvent::GetYuanliaoNum(const std::string& id) const {
         return 0;
     if (place >= kOnMap)
         return run->yuanliao[place];
-    auto* board = ItemCreateManager::Instance();
     bool given = place + 1 == kOnMap && !run->isFree;
-    return (board ? board->GetItemNumById(id) : 0) + given;
+    return Trade::Held(ToInt(id)) + given;
 }
 
 // One that was left over from an earlier run is lost when its kind isn't in use yet.
@@ -161,8 +161,7 @@ std::vector<ItemReawrdInfo> MakeDrinkEvent::Make(size_t guest) {
         if (size_t place = PlaceOf(ToText(id)); place >= kOnMap)
             run->yuanliao[place] -= count;
         else if (run->isFree)
-            for (int i = 0; i < count; ++i)
-                ItemCreateManager::Instance()->GetObjsWithOutSelf(ToText(id), nullptr).at(0)->Send("DestroyItem");
+            Trade::Take({{id, count}});
     run->isFree = true;
     auto pay = ParseRewards(order->rewardItem);
     std::erase_if(pay, [this](const ItemReawrdInfo& reward) {

@@ -8,6 +8,7 @@
 #include "game/calendar/ChainShow.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Trade.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/HourLimitItem.h"
@@ -138,14 +139,11 @@ void StreetEvent::Came(const ItemInfo& info) {
 
 // Presents
 
-int StreetEvent::Chalks() {
-    auto* board = ItemCreateManager::Instance();
-    return board ? board->GetItemNumById(kChalks) : 0;
-}
+int StreetEvent::Chalks() { return Trade::Held(ToInt(kChalks)); }
 
 void StreetEvent::Paint() {
-    if (auto* board = ItemCreateManager::Instance(); board && Chalks() > 0)
-        board->GetObjsWithOutSelf(kChalks, nullptr).front()->Send("ClickPrefaItem");
+    if (Chalks() > 0)
+        ItemCreateManager::Instance()->GetItemsToGive(kChalks).front()->Send("ClickPrefaItem");
 }
 
 void StreetEvent::BoardStands() {

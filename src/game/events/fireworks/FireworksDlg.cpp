@@ -20,7 +20,7 @@ static const bool s_opener = DialogManager::Add("OpenFireworksDlg", {
 // Those that can be lit
 static ItemCreateFactory::Items Rockets() {
     auto* board = ItemCreateManager::Instance();
-    return board ? board->GetItemListByItemId(FireworksEvent::kBest) : ItemCreateFactory::Items();
+    return board ? board->GetItemsToGive(FireworksEvent::kBest) : ItemCreateFactory::Items();
 }
 
 namespace {

@@ -80,7 +80,7 @@ std::vector<Object*> FishEvent::Rods() {
     auto* board = ItemCreateManager::Instance();
     if (!board)
         return {};
-    auto rods = board->GetItemListByItemId(kRod), big = board->GetItemListByItemId(kBigRod);
+    auto rods = board->GetItemsToGive(kRod), big = board->GetItemsToGive(kBigRod);
     rods.insert(rods.end(), big.begin(), big.end());
     return rods;
 }

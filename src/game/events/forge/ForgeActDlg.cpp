@@ -14,6 +14,7 @@
 #include "game/calendar/Host.h"
 #include "game/calendar/NeedRow.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/calendar/Trade.h"
 #include "game/core/Texts.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/story/Stories.h"
@@ -108,7 +109,7 @@ void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
     bubble.SetSize({bubble.Size().x, needs.empty() ? kLow : kHigh});
     for (size_t i = 0; i < needs.size(); ++i) {
         Object& place = *row.ChildAt(int(i));
-        const int held = ForgeEvent::OnBoard(needs[i].itemId);
+        const int held = Trade::Held(needs[i].itemId);
         const bool enough = held >= needs[i].itemNum;
         place.Get<Image>()->SetPicture(enough ? "skin/cell_free" : "skin/cell_red");
         Label& count = place.At<Label>("num");
@@ -150,7 +151,7 @@ static void ShowThings(const Object& places, const std::vector<std::string>& for
 void ForgeActDlg::ShowWork(const std::vector<std::string>& forged) {
     int held = 0, needed = 0;
     for (const auto& need : Smith().Needs()) {
-        held += std::min(need.itemNum, ForgeEvent::OnBoard(need.itemId));
+        held += std::min(need.itemNum, Trade::Held(need.itemId));
         needed += need.itemNum;
     }
     Object& work = At<Object>("view/smithy/work");

@@ -1,7 +1,5 @@
 #include "game/events/forge/ForgeEvent.h"
 
-#include <algorithm>
-
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
@@ -9,6 +7,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Trade.h"
 #include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -81,15 +80,7 @@ std::vector<std::string> ForgeEvent::Forges() const {
     return items.empty() ? std::vector<std::string>() : Split(items, ',');
 }
 
-int ForgeEvent::OnBoard(int itemId) {
-    auto* board = ItemCreateManager::Instance();
-    return board ? board->GetItemNumById(ToText(itemId)) : 0;
-}
-
-bool ForgeEvent::IsEnoughCurTask() const {
-    auto needs = Needs();
-    return std::all_of(needs.begin(), needs.end(), [](const auto& need) { return OnBoard(need.itemId) >= need.itemNum; });
-}
+bool ForgeEvent::IsEnoughCurTask() const { return Trade::CanGive(Needs()); }
 
 bool ForgeEvent::GetForgeItemIsNeed(int itemId) const {
     return IsOpen() && First(Needs(), [=](const auto& need) { return need.itemId == itemId; }).itemId;
@@ -114,9 +105,7 @@ bool ForgeEvent::HandIn() {
         return false;
     if (run->curTask->taskId == 1)
         Stories::Await(kFirstWork);
-    for (const auto& [id, count] : Needs())
-        for (int i = 0; i < count; ++i)
-            ItemCreateManager::Instance()->GetObjsWithOutSelf(ToText(id), nullptr).at(0)->Send("DestroyItem");
+    Trade::Take(Needs());
     for (const std::string& item : Forges())
         run->kuangDropList.push_back(item);
     int points = run->curTask->rewardJf;

@@ -39,7 +39,6 @@ public:
     bool Calls() const override { return IsOpen() && IsEnoughCurTask(); }
     std::vector<ItemReawrdInfo> Needs() const;
     std::vector<std::string> Forges() const;
-    static int OnBoard(int itemId);
     bool IsEnoughCurTask() const;
     bool GetForgeItemIsNeed(int itemId) const;
     // Takes what he wished for. False when something is missing.

@@ -134,7 +134,7 @@ void MissionEvent::Find() const {
 void MissionEvent::UseTools(BaseItem& tapped) {
     if (!IsOpen() || AllMended())
         return tapped.ClickAni();
-    auto tools = tapped.Board().GetItemListByItemId(m_kind.tool);
+    auto tools = tapped.Board().GetItemsToGive(m_kind.tool);
     std::erase(tools, &tapped.Owner());
     tools.resize(std::min(tools.size(), size_t(m_kind.places - Mended() - 1)));
     auto site = Scene::Find<MissionSite>();

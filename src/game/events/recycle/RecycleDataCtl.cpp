@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/Trade.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -185,25 +186,12 @@ int RecycleDataCtl::PointsOf(int slot) const {
     return row ? row->reward3 : 0;
 }
 
-int RecycleDataCtl::OnBoard(int itemId) {
-    auto* board = ItemCreateManager::Instance();
-    return board ? int(board->GetItemListByItemId(ToText(itemId)).size()) : 0;
-}
-
-static bool AreOnBoard(const std::vector<ItemReawrdInfo>& needs) {
-    return std::ranges::all_of(needs, [](const auto& need) { return RecycleDataCtl::OnBoard(need.itemId) >= need.itemNum; });
-}
-
-bool RecycleDataCtl::CanTrade(int slot) const { return IsOffered(slot) && AreOnBoard(NeedsOf(slot)); }
+bool RecycleDataCtl::CanTrade(int slot) const { return IsOffered(slot) && Trade::CanGive(NeedsOf(slot)); }
 
 bool RecycleDataCtl::Trade(int slot) {
     if (!CanTrade(slot))
         return false;
-    for (const auto& [id, count] : NeedsOf(slot)) {
-        auto things = ItemCreateManager::Instance()->GetItemListByItemId(ToText(id));
-        for (int i = 0; i < count; ++i)
-            things.at(size_t(i))->Send("DestroyItem");
-    }
+    Trade::Take(NeedsOf(slot));
     TaskOf(slot)->completesate = true;
     run->cureScore += PointsOf(slot);
     Changed();
@@ -216,7 +204,7 @@ int RecycleDataCtl::PriceOfAnother(int slot) const {
 
 std::vector<Rec<RecycleConfig>> RecycleDataCtl::DoableFor(int slot) const {
     auto rows = ErrandsFor(slot);
-    std::erase_if(rows, [this](const auto& row) { return !AreOnBoard(NeedsOf(*row)); });
+    std::erase_if(rows, [this](const auto& row) { return !Trade::CanGive(NeedsOf(*row)); });
     return rows;
 }
 
@@ -284,8 +272,7 @@ bool RecycleDataCtl::HasReward() const {
 }
 
 static bool IsAskedFor(const BaseItem& item) {
-    return RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) &&
-           !item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos);
+    return RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) && item.Board().Sites().MayGive(*item.Tile());
 }
 
 // What an errand asks for is marked on the board. A tap would bring it to its statue.

@@ -33,7 +33,6 @@ public:
     bool BringsMore() const;
     // Something on the board that an errand asks for
     bool ItemIsNeed(int itemId) const;
-    static int OnBoard(int itemId);
 
     // Gifts for points
     static const std::vector<Rec<RecycleReward>>& GetRecycleRewards();

@@ -15,6 +15,7 @@
 #include "engine/widgets/FillRow.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/EventState.h"
+#include "game/calendar/Trade.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -174,7 +175,7 @@ void RecycleDlg::ShowOffer(int slot, Object& offer) {
     auto wanted = offer.Find("needs"), given = offer.Find("rewards");
     wanted->Get<Arrange>()->gap = needs.size() < 3 ? 32 : 2;
     FillRow(*wanted, needs, [](Object& cell, const ItemReawrdInfo& need) {
-        const int held = RecycleDataCtl::OnBoard(need.itemId);
+        const int held = Trade::Held(need.itemId);
         const bool enough = held >= need.itemNum;
         cell.Get<RewardCell>()->Show(need);
         for (const char* more : {"left", "right"}) {

@@ -10,6 +10,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Trade.h"
 #include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -233,10 +234,7 @@ void RescueEvent::LookForWish() {
         After(&ItemCreateManager::Instance()->Owner(), kLooks, [this] { ShowNow(); });
 }
 
-int RescueEvent::Held() const {
-    auto* board = ItemCreateManager::Instance();
-    return board ? board->GetItemNumById(run->curTaskItem) : 0;
-}
+int RescueEvent::Held() const { return Trade::Held(ToInt(run->curTaskItem)); }
 
 void RescueEvent::FindWished() { WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .source = [this] { LeadIn(); }}.Find(); }
 

@@ -298,7 +298,7 @@ Task DiaoXiangItem::LeadHere(bool atOnce) {
     constexpr float kCameraComes = 0.6f, kMiddle = 1.7f;  // of the statue with its question
     auto gives = [this] { return m_info->state == State::CREATECOMPLETE; };
     auto rest = [] { return FingersRestFor() >= kRest && !PopupQueue::MapCovered() && !PopupQueue::isBusy(); };
-    const bool mapStays = !atOnce && FingersRestFor() < kRest && View::ShownNow().Holds(Owner().Position().XY());
+    const bool mapStays = !atOnce && FingersRestFor() < kRest && View::Shows(Owner().Position());
     if (!atOnce && !mapStays)
         co_await Until([=] { return !gives() || rest(); });
     if (!gives() || GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>())

@@ -28,17 +28,15 @@
 
 static StatueModel& Statues() { return StatueModel::Instance(); }
 
-static bool InSight(const Object& thing) { return View::ShownNow().Holds(thing.Position().XY()); }
-
 // The player sees where it goes, or is told while there is another one to send. A question that comes of it is seen at once.
 static bool Send(BaseItem& item, const std::string& producerId) {
     constexpr int kIsOnItsWay = 173002;
     const auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
-    const bool stays = std::ranges::any_of(likes, [](const Object* like) { return InSight(*like); });
+    const bool stays = std::ranges::any_of(likes, [](const Object* like) { return View::Shows(like->Position()); });
     auto producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(producerId));
     if (!producer || !producer->Swallow(*item.Owner().Get<BaseMoveCtl>()))
         return false;
-    if (InSight(producer->Owner()))
+    if (View::Shows(producer->Owner().Position()))
         return true;
     if (stays && !ItemPanel::IsOpen(&producer->Owner()))
         UITipsManager::ShowUiTips(Texts::WithSprites(kIsOnItsWay, producerId));
@@ -123,7 +121,9 @@ static void Count(const ItemInfo& info) {
 static struct Leavers : Living {
     void OnNews(const EventData&) {
         auto* board = ItemCreateManager::Instance();
-        auto isShort = [=](const auto& home) { return home->preItemNum > 0 && board->GetItemNumById(home->preItemId) < home->preItemNum; };
+        auto isShort = [=](const auto& home) {
+            return home->preItemNum > 0 && int(board->GetItemsToGive(home->preItemId).size()) < home->preItemNum;
+        };
         if (board && std::ranges::any_of(Statues().statueList, isShort))
             Statues().UpdateAllPreItem();
         if (board && std::ranges::any_of(LivesFarmsModel::Instance().liveFarmsStateList, isShort))

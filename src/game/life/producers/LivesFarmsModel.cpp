@@ -122,7 +122,7 @@ bool LivesFarmsModel::IsFull(const ItemInfo& young) const {
 void LivesFarmsModel::CountParts() {
     std::map<std::string, int> lying;
     for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (!tile->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(key))
+        if (BuildModel::Instance().MayGive(*tile))
             ++lying[tile->itemId];
     for (const char* id : {ItemIds::cowShed, ItemIds::coop}) {
         Farm farm = GetLiveFarmSateInfoByItemId(id);

@@ -109,7 +109,7 @@ void ProducerLook::PlaceAt(Layer layer, int order) {
 Task ProducerLook::Stir() {
     for (;;) {
         co_await Seconds(Random::Range(3.f, 7.f));
-        if (View::ShownNow().Holds(Owner().Position().XY()))
+        if (View::Shows(Owner().Position()))
             PunchScale(&m_house->Owner(), 0.06f, 0.5f);
     }
 }

@@ -202,7 +202,7 @@ bool StatueModel::AllHaveAllStars() {
 void StatueModel::UpdateAllPreItem() {
     std::map<std::string, int> lying;
     for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (!tile->limit && Holds(GameData::statuePreList, tile->itemId) && !BuildModel::Instance().GetBuildinfoByLocalPos(key))
+        if (Holds(GameData::statuePreList, tile->itemId) && BuildModel::Instance().MayGive(*tile))
             ++lying[tile->itemId];
     for (const Statue& statue : Statues()) {
         int before = std::exchange(statue->preItemNum, lying[statue->preItemId]);

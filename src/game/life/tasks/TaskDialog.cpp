@@ -80,9 +80,9 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
 
 // What lies there already doesn't count, and the card says so, unless one waits for its builder: that one will count.
 std::string TaskDialog::ProgressOf(const TaskInfo& task, int done) {
-    constexpr int kMakeItem = 1, kOneMore = 99800, kMore = 151552;
+    constexpr int kOneMore = 99800, kMore = 151552;
     const std::string progress = ToText(done) + "/" + ToText(task.jindu);
-    if (task.taskType != kMakeItem || done >= task.jindu)
+    if (task.taskType != TaskInfo::Make || done >= task.jindu)
         return progress;
     const auto wanted = Listed(task.canshu);
     // As the board is saved: its things come a little later than the cards.

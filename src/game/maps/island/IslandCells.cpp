@@ -1,12 +1,11 @@
 #include "game/maps/island/IslandCells.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <map>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandRows.h"
@@ -133,9 +132,6 @@ bool IslandCells::CheckIsOpenExtraTips(const std::string& itemId) {
 }
 
 int IslandCells::HowMany(const std::string& itemId) {
-    return int(std::ranges::count_if(GlobalManager::isolaMapCtl().m_openDic, [&](const auto& entry) {
-        const MapTileInfo& tile = *entry.second;
-        return tile.itemId == itemId && tile.IsOpen() && !tile.limit
-               && !First(Data().isolaStateInfo->buildList, [&](const auto& site) { return site->localPos == tile.localPos; });
-    }));
+    const auto board = ItemCreateFactory::Shown();
+    return board ? int(board->GetItemsToGive(itemId).size()) : 0;
 }

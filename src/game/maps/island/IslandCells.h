@@ -32,7 +32,7 @@ public:
     static std::vector<std::string> BlocksOf(const MapTileInfo& broken);
     static void AddPlotId(int id);
     static void AddHeadPieceNum();
-    // What the player can use: not what is locked, or still to be built
+    // What the player can give away on the island that is shown
     static int HowMany(const std::string& itemId);
     static bool CheckIsOpenExtraTips(const std::string& itemId);
 };

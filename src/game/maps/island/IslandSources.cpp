@@ -24,7 +24,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDNpcItem.h"
-#include "game/ui/Moment.h"
+#include "game/ui/BoxContents.h"
 
 using Ids = std::vector<std::string>;
 using Wanted = ThreeAlike::Wanted;
@@ -68,7 +68,8 @@ static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked
 // One in which that may be
 static Object* ChestWith(const ItemCreateFactory& board, const std::function<bool(const std::string& id)>& fits) {
     const auto chests = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return !tile.limit && info.kindType == ItemInfo::Chest && std::ranges::any_of(DropRows::DropAllItemType(info.dropId), fits);
+        return !tile.limit && info.kindType == ItemInfo::Chest && !StaysClosed(tile, board.Chests()) &&
+               std::ranges::any_of(DropRows::DropAllItemType(info.dropId), fits);
     });
     return chests.empty() ? nullptr : chests.front();
 }
@@ -278,12 +279,10 @@ static bool IsToMerge(Object*& thing) {
 }
 
 bool IslandSources::Show(Object* thing) {
-    constexpr float kLookThere = 3;
     if (!thing)
         return false;
     const bool merges = IsToMerge(thing);
     PointAt(*thing);
-    LookOn(kLookThere);
     if (merges)
         ItemInfoBar::AskToMerge();
     return true;

@@ -132,7 +132,7 @@ static bool IsGiftOfStars(const std::string& itemId) {
 void IsolaItemCreateCtl::Arrives(const ItemInfo& info, Object* item, Came way) {
     constexpr Some<Came> kMade{Came::Made, Came::Begun, Came::Built}, kGives{Came::Made, Came::Built, Came::Dropped};
     const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
-    if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
+    if (Sites().MayGive(tile))
         IslandFinds::AddItemActivity(ToInt(info.itemId), item->Position());
     if (way == Came::Dropped && !IsGiftOfStars(info.itemId))
         GiveStars(Earned(info).second, item->Position());

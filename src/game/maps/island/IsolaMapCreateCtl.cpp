@@ -83,13 +83,14 @@ void IsolaMapCreateCtl::OnFirstFrame() {
     ShowLand();
     if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
         constexpr Vec2 kArrow{0, 2.5f};  // over a bubble: at the upper edge, too, both are seen below the counters
+        constexpr float kLine = 2;       // at the foot, it speaks of what one is led to
         std::vector<Vec2> places;
         for (const auto& [part, cells] : Land())
             for (const auto& row : cells) {
                 const Vec2 place = Grid::Centre(Cell::Of(row->localPos)).XY();
                 places.insert(places.end(), {place, place + kArrow});
             }
-        camera->shore = Shore(std::move(places));
+        camera->shore = Shore(std::move(places), kLine);
         // Who has just come sees the beach first.
         bool isNew = Data().isolaStateInfo->openMapTypeList.size() < 2;
         camera->ShowPlace(isNew ? Middle(CellsOf(firstArea)) : camera->Owner().Position());

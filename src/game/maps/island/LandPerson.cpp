@@ -15,11 +15,10 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
 #include "game/board/ItemSceneTips.h"
-#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/FeiJIItem.h"
+#include "game/land/PlanePlace.h"
 #include "game/land/Scenery.h"
 #include "game/ui/MapSigns.h"
 
@@ -34,14 +33,7 @@ void LandPerson::Hear(bool on) {
     });
 }
 
-// Not what is locked, or still to be built
-std::vector<Object*> LandPerson::Usable(const std::string& itemId) const {
-    return Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return info.itemId == itemId && !tile.limit && !Board().Sites().GetBuildinfoByLocalPos(tile.localPos);
-    });
-}
-
-int LandPerson::Have(const std::string& itemId) const { return int(Usable(itemId).size()); }
+int LandPerson::Have(const std::string& itemId) const { return int(Board().GetItemsToGive(itemId).size()); }
 
 bool LandPerson::CheckAllComplete() const {
     Needs needs = NeedsNow();
@@ -95,11 +87,11 @@ void LandPerson::ClickPrefaItem() {
 
 // Who still waits until others have gone tells nothing.
 void LandPerson::TellWish() {
-    FeiJIItem::tellers.Add(m_tips.Get(), [this](std::vector<Vec3>& places) {
+    PlanePlace::tellers.Add(m_tips.Get(), [this](std::vector<Vec3>& places) {
         if (!Owner().Shown())
             return;
         places.push_back(Owner().Position());
-        FeiJIItem::TellOf(Owner(), {"LandDNpcTaskTips/view", "LandDNpcTaskTips/talk"}, places);
+        PlanePlace::TellOf(Owner(), {"LandDNpcTaskTips/view", "LandDNpcTaskTips/talk"}, places);
     });
     BaseItem::marks.Add(m_tips.Get(), MapKind::Island, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (Owner().Shown() && std::ranges::any_of(m_wish, [&](const auto& need) { return need.first == item.Info()->itemId; }))
@@ -159,7 +151,7 @@ std::string LandPerson::Missing() const {
 
 int LandPerson::Take(const std::string& itemId, int count) const {
     constexpr float kFlight = 0.35f;
-    auto items = Usable(itemId);
+    auto items = Board().GetItemsToGive(itemId);
     items.resize(std::min(items.size(), size_t(count)));
     for (Object* item : items) {
         Object* flying = item->CopyLook(&Board().Owner());

@@ -45,7 +45,6 @@ protected:
     int Take(const std::string& itemId, int count) const;
 
 private:
-    std::vector<Object*> Usable(const std::string& itemId) const;
     void Hear(bool on);
     void TellWish();
     void MakeWayFor(const Object& thing);

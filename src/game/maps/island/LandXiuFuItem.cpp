@@ -112,7 +112,7 @@ void LandXiuFuItem::ShowNeed() {
     ShowBubble("");
     auto& wish = At<ItemSceneTips>("ItemSceneTips");
     wish.UpdateIcon(needed, ItemSceneTips::Wish);
-    Board().GetItemNumById(needed) > 0 ? wish.ShowDone() : wish.HideAll();
+    Board().GetItemsToGive(needed).empty() ? wish.HideAll() : wish.ShowDone();
 }
 
 void LandXiuFuItem::ShowLook() {

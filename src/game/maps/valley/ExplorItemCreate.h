@@ -27,7 +27,7 @@ public:
     ItemFamily FamilyOf(const std::string& itemId) const override;
     bool HasMet(const std::string& itemId) const override;
 
-    Items GetItemsById(int itemId) const { return GetItemListById(ToText(itemId)); }
+    Items GetItemsById(int itemId) const { return GetItemsToGive(ToText(itemId)); }
     // What comes out of something flies onto free cells and into the basket.
     void Drop(std::vector<std::string> items, Vec3 from, const std::function<void(Object* item)>& placed = {});
     // What a thing of the valley gives is thrown out first, one after the other, and bounces.

@@ -24,7 +24,7 @@ static void PassTheTime() {
         return;
     quiet = 0;
     for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
-        if (plane->Info() && View::ShownNow().Holds(plane->Owner().Position().XY()) && ZooCargo::Instance().WaitsFor(*plane->Info()) > kHour)
+        if (plane->Info() && View::Shows(plane->Owner().Position()) && ZooCargo::Instance().WaitsFor(*plane->Info()) > kHour)
             return Speaks(*plane, Captain::WaitsLong);
 }
 

@@ -80,7 +80,7 @@ Task ZooLife::Wake() {
         co_await Seconds(Random::Range(0.5f, 1.4f));
         std::vector<ZooAnimalItem*> inSight;
         for (Object* item : Owner().Children())
-            if (auto animal = item->Get<ZooAnimalItem>(); animal && animal->IsAwake() && View::ShownNow().Holds(item->Position().XY()))
+            if (auto animal = item->Get<ZooAnimalItem>(); animal && animal->IsAwake() && View::Shows(item->Position()))
                 inSight.push_back(animal);
         if (inSight.empty())
             continue;

@@ -50,7 +50,7 @@ static Vec3 FreeCell() {
             }
         return place;
     };
-    if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")); camera && !View::ShownNow().Holds(nearest().XY()))
+    if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")); camera && !View::Shows(nearest()))
         camera->ShowPlace(nearest());
     return nearest();
 }
@@ -58,7 +58,7 @@ static Vec3 FreeCell() {
 // The one that has just hopped out is the newest. Others like it may lie anywhere.
 static Object* OnTheBoard() {
     const auto young = ZoomItemCreateCtl::OnOpenLand(kYoungOne);
-    auto seen = std::find_if(young.rbegin(), young.rend(), [](const Object* one) { return View::ShownNow().Holds(one->Position().XY()); });
+    auto seen = std::find_if(young.rbegin(), young.rend(), [](const Object* one) { return View::Shows(one->Position()); });
     return seen == young.rend() ? nullptr : *seen;
 }
 

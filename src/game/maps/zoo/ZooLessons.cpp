@@ -21,7 +21,6 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/LessonDark.h"
-#include "game/board/ThreeAlike.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -311,7 +310,7 @@ static void ShowWhatLeadsOn() {
     if (Object* button = CallingButton())
         return SideButtons::PointAt(button);
     const auto board = ItemCreateFactory::Shown();
-    if (const Object* item = board->GetItemByLocal(ThreeAlike(board->Map()).First()))
+    if (const Object* item = board->GetCanComposeItem())
         return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
     for (Object* item : board->Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
         if (const auto& thing = *item->Get<BaseItem>(); thing.Info()->kindType == ItemInfo::Chest || thing.TapHint() == Texts::tapToCollect)

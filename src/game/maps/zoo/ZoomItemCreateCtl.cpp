@@ -124,14 +124,7 @@ void ZoomItemCreateCtl::IsComplete() {
 
 ItemCreateFactory::Items ZoomItemCreateCtl::OnOpenLand(int itemId) {
     auto board = Shown();
-    if (!board)
-        return {};
-    Items items = board->GetItemListByItemId(ToText(itemId));
-    std::erase_if(items, [=](Object* item) {
-        const auto& tile = item->Get<BaseMoveCtl>()->Tile();
-        return tile->limit || !tile->IsOpen() || !board->Map().m_openDic.Has(tile->localPos);
-    });
-    return items;
+    return board ? board->GetItemsToGive(ToText(itemId)) : Items();
 }
 
 int ZoomItemCreateCtl::InUse(int itemId) {

@@ -1,3 +1,4 @@
+#include "game/calendar/Trade.h"
 #include "game/events/cave/PotholingEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
@@ -41,7 +42,7 @@ TEST_F(PotholingTest, EachWishLetsHimDownAndIsPaid) {
         int before = count();
         ASSERT_TRUE(event.HandIn());
         for (const auto& need : needs)
-            EXPECT_EQ(PotholingEvent::OnBoard(need.itemId), 0);
+            EXPECT_EQ(Trade::Held(need.itemId), 0);
         EXPECT_EQ(count(), before + 1);
         EXPECT_EQ(event.run->curTask->taskId, given + 1);
         Play(3);

@@ -1,6 +1,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/calendar/EventFigure.h"
+#include "game/calendar/Trade.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/story/BaseStoryDialog.h"
@@ -22,7 +23,7 @@ protected:
     static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
     void Supply() {
         for (const auto& [id, count] : event.Needs())
-            for (int i = ForgeEvent::OnBoard(id); i < count; ++i)
+            for (int i = Trade::Held(id); i < count; ++i)
                 ASSERT_TRUE(Board().CreateItemByPosition(ToText(id), {}));
     }
 
@@ -41,10 +42,10 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     TakePicture("forge");
     auto need = event.Needs()[0];
     auto forged = event.Forges();
-    int points = event.run->curTask->rewardJf, held = ForgeEvent::OnBoard(need.itemId);
+    int points = event.run->curTask->rewardJf, held = Trade::Held(need.itemId);
     TapOn("ForgeActDlg/view/act");
     EXPECT_EQ(event.Points(), points);
-    EXPECT_EQ(ForgeEvent::OnBoard(need.itemId), held - need.itemNum);
+    EXPECT_EQ(Trade::Held(need.itemId), held - need.itemNum);
     EXPECT_EQ(event.run->curTask->taskId, 2);
     Play(1);
     EXPECT_EQ(Board().GetItemByItemId(forged[0]), nullptr) << "he has something to say first";
@@ -69,7 +70,7 @@ TEST_F(ForgeTest, WhatHeForgesCoolsDownAsFarAsThereIsMetalForIt) {
     event.run->isOpenDlg = true;
     event.AddPoints(95);  // half of the way from the first gift to the second
     for (int held : {1, 3}) {
-        while (ForgeEvent::OnBoard(kMetal) < held)
+        while (Trade::Held(kMetal) < held)
             ASSERT_TRUE(Board().CreateItemByPosition(ToText(kMetal), {}));
         event.Open();
         Play(1);

@@ -3,6 +3,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/Trade.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
@@ -44,7 +46,7 @@ protected:
     // Puts what a slot's errand asks for on the board.
     void Supply(int slot) {
         for (const auto& [id, count] : week.NeedsOf(slot))
-            for (int i = RecycleDataCtl::OnBoard(id); i < count; ++i)
+            for (int i = Trade::Held(id); i < count; ++i)
                 ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition(ToText(id), {}));
     }
 
@@ -71,23 +73,41 @@ TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
     ASSERT_TRUE(Opens());
     week.TaskOf(0)->completesate = true;  // it may want the same
     auto needs = week.NeedsOf(1);
-    while (RecycleDataCtl::OnBoard(needs[0].itemId))
+    while (Trade::Held(needs[0].itemId))
         ItemCreateManager::Instance()->RemoveItemById(ToText(needs[0].itemId));
     EXPECT_FALSE(week.CanTrade(1));
     Supply(1);
     EXPECT_TRUE(week.ItemIsNeed(needs[0].itemId));
-    int before = RecycleDataCtl::OnBoard(needs[0].itemId);
+    int before = Trade::Held(needs[0].itemId);
     ASSERT_TRUE(week.CanTrade(1));
     EXPECT_EQ(week.News(), 1);
     EXPECT_NE(week.News(), 1) << "told once";
     int points = week.PointsOf(1);
     ASSERT_TRUE(week.Trade(1));
     EXPECT_FALSE(week.Trade(1));
-    EXPECT_EQ(RecycleDataCtl::OnBoard(needs[0].itemId), before - needs[0].itemNum);
+    EXPECT_EQ(Trade::Held(needs[0].itemId), before - needs[0].itemNum);
     Enter();
     EXPECT_EQ(week.run->cureScore, points);
     EXPECT_TRUE(week.TaskOf(1)->completesate);
-    EXPECT_EQ(RecycleDataCtl::OnBoard(needs[0].itemId), before - needs[0].itemNum);
+    EXPECT_EQ(Trade::Held(needs[0].itemId), before - needs[0].itemNum);
+}
+
+TEST_F(RecycleTest, WhatIsLockedOrStillToBeBuiltIsNeitherCountedNorTaken) {
+    ASSERT_TRUE(Opens());
+    auto* board = ItemCreateManager::Instance();
+    const std::string part = ToText(week.NeedsOf(0).front().itemId);
+    board->RemoveAllItemById(part);
+    const auto put = [&] { return board->CreateItemByPosition(part, {})->Get<BaseItem>()->Tile(); };
+    const Rec<MapTileInfo> locked = put(), site = put();
+    locked->limit = true;
+    EXPECT_TRUE(week.CanTrade(0));
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(part), site->localPos);
+    EXPECT_FALSE(week.CanTrade(0));
+    const Rec<MapTileInfo> free = put();
+    ASSERT_TRUE(week.Trade(0));
+    EXPECT_EQ(locked->itemId, part);
+    EXPECT_EQ(site->itemId, part);
+    EXPECT_EQ(free->itemId, "");
 }
 
 TEST_F(RecycleTest, WhoTapsWhatAnErrandAsksForSeesWhereItWouldGoAndWhoWaits) {
