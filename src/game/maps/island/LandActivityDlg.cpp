@@ -252,11 +252,10 @@ void LandActivityDlg::OnStars(const EventData&) {
 }
 
 // Nobody is led to more work when the last star, all tasks, the whole book and the statue are done.
-static bool HasMoreToWin() {
-    const auto island = Data().Island();
-    const IslandPrize book(island->activityId);
-    return Info().starLevel < IsolaStateInfo::kLastLevel || !island->mainTaskIds.empty() || book.found < book.all ||
-           (LandStatueItem::Find() && island->headPieceNum < LandActivityInfo::kStatueParts);
+static bool HasMoreToWin(const LandActivityInfo& island) {
+    const IslandPrize book(island.activityId);
+    return Info().starLevel < IsolaStateInfo::kLastLevel || !island.mainTaskIds.empty() || book.found < book.all ||
+           (LandStatueItem::Find() && island.headPieceNum < LandActivityInfo::kStatueParts);
 }
 
 void LandActivityDlg::ShowState() {
@@ -266,7 +265,7 @@ void LandActivityDlg::ShowState() {
     ShowNext();
     ShowPass();
     At<Object>("view/goBtn").SetActive(!m_isThere && !IsOver());
-    At<Object>("view/showBtn").SetActive(m_isThere && !IsOver() && HasMoreToWin());
+    At<Object>("view/showBtn").SetActive(m_isThere && !IsOver() && HasMoreToWin(*m_landInfo));
     const int ready = m_track->CountReady();
     At<Object>("view/claimBtn").SetActive(ready > 0);
     At<ActButton>("view/claimBtn").Show(Texts::claim, "tasks/gift", ready);
