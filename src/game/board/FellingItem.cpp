@@ -149,12 +149,12 @@ Object* FellingItem::Soonest(const std::vector<Object*>& items) {
         auto felled = item->Get<FellingItem>();
         if (!felled)
             return std::pair(0, 0);
-        const Progress& work = felled->m_work;
-        const int wait = *work.state == Progress::Done ? 0 : *work.state == Progress::Idle ? 1 : 2 + work.Left();
-        return std::pair(wait, int(felled->m_steps.size()) - *work.step);
+        return std::pair(felled->Wait(), int(felled->m_steps.size()) - *felled->m_work.step);
     });
     return soonest == items.end() ? nullptr : *soonest;
 }
+
+int FellingItem::Wait() const { return *m_work.state == Progress::Done ? 0 : *m_work.state == Progress::Idle ? 1 : 2 + m_work.Left(); }
 
 void FellingItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 

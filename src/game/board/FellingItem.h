@@ -54,6 +54,8 @@ public:
     // Which of several things a player is led to: what is ready first, and of trees and rocks what is used up soonest, so that those
     // which are begun get done. None without any.
     static Object* Soonest(const std::vector<Object*>& items);
+    // 0 where something is ready, 1 where a step can be begun, and more the longer one has to wait for either.
+    virtual int Wait() const;
     // What this player can't use yet, or needs no more, is left out of what work brings.
     static bool Falls(const std::string& itemId);
 

@@ -80,9 +80,11 @@ void GameCameraCtl::LeanTo(Vec2 place, Component* whom) {
     MoveTo(Vec3(place));
 }
 
+bool GameCameraCtl::IsLeaning() const { return m_leansTo && m_leansTo->Owner().Shown(); }
+
 void GameCameraCtl::LeanBack() {
     constexpr float kThere = 0.001f;
-    if (m_lean == 0 || m_leansTo || m_move.Running())
+    if (m_lean == 0 || IsLeaning() || m_move.Running())
         return;
     const Vec3 here = Owner().Position(), back = GetLimitPos(here);
     if ((here - back).XY().Length() < kThere)
@@ -113,7 +115,7 @@ float GameCameraCtl::Camersize() const { return m_aim > 0 ? m_aim : Owner().Get<
 Rect GameCameraCtl::WillShow() const {
     const View& view = *Owner().Get<View>();
     Vec2 middle = m_move.Running() ? m_goal : Owner().Position().XY();
-    if (m_lean > 0 && !m_leansTo)
+    if (m_lean > 0 && !IsLeaning())
         middle = GetLimitPos(Vec3(middle)).XY();
     const Rect now = view.Shown();
     const Vec2 size = Vec2(now.w, now.h) * (Camersize() / view.Size());
@@ -166,7 +168,7 @@ void GameCameraCtl::RollOut() {
     if (m_speed.Length() < 0.05f)
         return LeanBack();
     const float seconds = Clock::Delta(), slower = std::exp(-seconds * 5);
-    if (!m_leansTo)
+    if (!IsLeaning())
         m_lean *= slower;
     Pan(m_speed * seconds);
     m_speed = m_speed * slower;

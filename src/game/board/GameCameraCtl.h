@@ -43,8 +43,8 @@ public:
     float Camersize() const;
     // The part of the map that is seen then
     Rect WillShow() const;
-    // Also past the shore, as long as somebody is there who can't be seen otherwise. When they have gone and no finger rests on the
-    // map, it comes back.
+    // Also past the shore, as long as somebody is there who can't be seen otherwise. When they aren't shown any more and no finger
+    // rests on the map, it comes back.
     void LeanTo(Vec2 place, Component* whom);
 
 private:
@@ -54,6 +54,7 @@ private:
     Vec3 GetLimitPos(Vec3 place) const;
     Vec3 BestFor(Vec3 thing) const;  // within the limits
     void Pan(Vec2 push);
+    bool IsLeaning() const;
     void LeanBack();
     void RollOut();
     void Zoom(float factor, Vec3 around);

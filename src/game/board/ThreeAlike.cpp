@@ -178,21 +178,43 @@ const ThreeAlike::Step* ThreeAlike::StepFrom(Cell cell) const {
     return step == m_steps.end() ? nullptr : &*step;
 }
 
+namespace {
+// What players were shown last
+struct Shown {
+    std::vector<Cell> all;  // of the kind
+    bool comesBeside = false;
+    std::vector<Cell> cells;
+    std::optional<Cell> goal;  // of the last one, as long as it wasn't shown
+
+    // Nothing has come of it: what was put down in vain may lie elsewhere now.
+    bool IsStillSo(const std::vector<Cell>& now, bool comesBesideNow) const {
+        return all.size() == now.size() && comesBeside == comesBesideNow && std::ranges::any_of(now, [this](Cell cell) { return Holds(all, cell); });
+    }
+};
+}
+
 std::string ThreeAlike::Next() const {
-    static std::vector<Cell> s_all, s_shown;
+    static Shown s_last;
     std::vector<Cell> all;
     std::ranges::transform(m_things, std::back_inserter(all), &Thing::cell);
-    if (std::exchange(s_all, all) != all)
-        s_shown.clear();
-    if (const Step* last = s_shown.empty() ? nullptr : StepFrom(s_shown.back()))
-        if (const Cell goal = m_things[last->goal].cell; !LieSideBySide(s_shown.back(), goal) && AddOnce(s_shown, goal))
-            return goal.Key();
-    const Step* next = Best(s_shown);
+    const bool comesBeside = Exist() && m_steps.front().comesBeside;
+    if (!s_last.IsStillSo(all, comesBeside))
+        s_last = {};
+    s_last.all = all;
+    s_last.comesBeside = comesBeside;
+    if (const auto goal = std::exchange(s_last.goal, std::nullopt); goal && Holds(all, *goal) && AddOnce(s_last.cells, *goal))
+        return goal->Key();
+    const Step* next = Best(s_last.cells);
     if (!next) {
-        s_shown.clear();
-        next = Best(s_shown);
+        s_last.cells.clear();
+        next = Best({});
     }
-    return next ? s_shown.emplace_back(m_things[next->thing].cell).Key() : "";
+    if (!next)
+        return "";
+    const Cell cell = m_things[next->thing].cell, goal = m_things[next->goal].cell;
+    if (!LieSideBySide(cell, goal))
+        s_last.goal = goal;
+    return s_last.cells.emplace_back(cell).Key();
 }
 
 bool ThreeAlike::Merges(const std::string& cell) const {

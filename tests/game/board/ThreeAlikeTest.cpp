@@ -57,10 +57,21 @@ TEST_F(ThreeAlikeTest, TheOneThatMergesIsTakenAndThenTheNextOne) {
         SCOPED_TRACE(one.what);
         Board().RemoveAllItemById(kDrop);
         Frames(2);
+        EXPECT_EQ(ThreeAlike(Map()).Next(), "");
         PutAll(kDrop, one.lie);
         for (Cell cell : one.shown)
             EXPECT_EQ(ThreeAlike(Map()).Next(), cell == Cell{} && one.lie.size() < 3 ? "" : cell.Key());
     }
+}
+
+// Two lie here and two there: who drops one onto its neighbour has done as told, and is shown the others.
+TEST_F(ThreeAlikeTest, WhoHasPutOneDownInVainIsShownWhereItGoes) {
+    PutAll(kDrop, {{0, 0}, {1, 0}, {3, 4}, {4, 4}});
+    ASSERT_EQ(ThreeAlike(Map()).Next(), (Cell{3, 4}.Key()));
+    Board().RemoveAllItemById(kDrop);
+    Frames(2);
+    PutAll(kDrop, {{0, 0}, {1, 0}, {4, 4}, {4, 3}});
+    EXPECT_EQ(ThreeAlike(Map()).Next(), (Cell{1, 0}.Key()));
 }
 
 TEST_F(ThreeAlikeTest, WhatAFingerGetsComesFirst) {

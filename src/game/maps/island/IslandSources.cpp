@@ -23,6 +23,7 @@
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandDNpcItem.h"
 #include "game/ui/BoxContents.h"
 
 using Ids = std::vector<std::string>;
@@ -89,7 +90,7 @@ static Object* SiteOf(const ItemCreateFactory& board, const std::string& itemId)
 static bool IsBusy(const ItemCreateFactory& board, const Object* item) {
     const auto felled = item->Get<FellingItem>();
     const auto site = SiteOn(board, item);
-    return (felled && *felled->Work().state == FellingItem::Progress::Working) || (site && site->state == BuildInfo::Running);
+    return (felled && felled->Wait() > 1) || (site && site->state == BuildInfo::Running);
 }
 
 namespace {
@@ -243,9 +244,20 @@ static Object* CloudsToClear(const ItemCreateFactory& board) {
     return nullptr;
 }
 
+// What they give for it brings more than any merge. Traders often pay in coins.
+static Object* WhoGetsAll(const ItemCreateFactory& board) {
+    const auto people = board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
+    const auto found = std::ranges::find_if(people, [](const Object* item) {
+        const auto person = item->Get<LandDNpcItem>();
+        return person && item->Shown() && person->GetsAll();
+    });
+    return found == people.end() ? nullptr : *found;
+}
+
 Object* IslandSources::OfStars() {
     const auto board = ItemCreateFactory::Shown();
     return !board ? nullptr : First({
+        [&] { return WhoGetsAll(*board); },
         [&] { return ThreeForStars(*board); },
         [&] { return ChestWith(*board, BringsStars); },
         [&] { return WaitingSite(*board); },

@@ -13,7 +13,7 @@ Object* Of(const std::string& itemId);
 // What can be done for it right now: nothing that is only to be waited for, nor that somebody waits for. Clouds lead to what opens
 // them. None when one has to do something else meanwhile.
 Object* Next(const std::string& itemId);
-// What brings stars right now, whatever it is for; at last a tree at which somebody is at work
+// What brings stars right now, whatever it is for: first who gets all that they wish for, at last a tree at which somebody is at work
 Object* OfStars();
 // Whether more of it can come, also from under the clouds
 bool Exist(const std::string& itemId);

@@ -140,10 +140,9 @@ void IsolaFelledItem::YuanDifun() {
 constexpr int kUse = 660, kNoBomb = 97001;
 
 static Object* Find(const ItemCreateFactory& board, const char* itemType, bool isFree) {
-    auto found = board.Where([=](const MapTileInfo& tile, const ItemInfo& info) {
+    return FellingItem::Soonest(board.Where([=](const MapTileInfo& tile, const ItemInfo& info) {
         return info.itemType == itemType && !(isFree && tile.limit);
-    });
-    return found.empty() ? nullptr : found.front();
+    }));
 }
 
 // The first bombs are explained.
@@ -176,9 +175,19 @@ void IsolaFelledItem::ClickPrefaItem() {
     question->collectCallBack = [this] { ClickCaijiTree(); };
 }
 
-int IsolaFelledItem::TapHint() const {
-    const bool waits = NeedsBomb() && !m_tileInfo->limit && *Work().state == Progress::Idle;
-    return waits && !Find(Board(), "2020", true) ? kNoBomb : FellingItem::TapHint();
+bool IsolaFelledItem::LacksBomb() const {
+    return NeedsBomb() && !m_tileInfo->limit && *Work().state == Progress::Idle && !Find(Board(), "2020", true);
+}
+
+int IsolaFelledItem::TapHint() const { return LacksBomb() ? kNoBomb : FellingItem::TapHint(); }
+
+// For the bomb, too, which may not come before the way to it is cleared
+int IsolaFelledItem::Wait() const {
+    constexpr int kTheLongest = 24 * 3600;
+    if (!LacksBomb())
+        return FellingItem::Wait();
+    const auto shed = PartOf<FellingItem>(Find(Board(), "2022", true));
+    return shed ? std::max(FellingItem::Wait(), shed->Wait()) : kTheLongest;
 }
 
 // Who has no bomb is led to where they are.

@@ -13,6 +13,7 @@ public:
     void OnHide() override { Hear(false); }
     void ClickPrefaItem() override;
     int TapHint() const override;
+    int Wait() const override;
     void ClickCaijiTree();
     // Where one begins on a new island
     void ShowGuidArrowUI();
@@ -29,6 +30,7 @@ protected:
 private:
     static constexpr const char* kNeedsBomb = "2021";
     bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == kNeedsBomb; }
+    bool LacksBomb() const;
     void Hear(bool on);
     void OnTapped(const EventData&);
     bool IsOfUse() const;

@@ -21,12 +21,14 @@
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/events/costumes/Wardrobe.h"
+#include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
+#include "game/maps/island/LandStatueItem.h"
 #include "game/maps/island/LandTaskDialog.h"
 #include "game/net/AdManager.h"
 #include "game/shop/goods/BuyLandStarTicketDlg.h"
@@ -249,6 +251,13 @@ void LandActivityDlg::OnStars(const EventData&) {
         Refresh();
 }
 
+// Nobody is led to more work when the last star, all tasks, the whole book and the statue are done.
+static bool HasMoreToWin(const LandActivityInfo& island) {
+    const IslandPrize book(island.activityId);
+    return Info().starLevel < IsolaStateInfo::kLastLevel || !island.mainTaskIds.empty() || book.found < book.all ||
+           (LandStatueItem::Find() && island.headPieceNum < LandActivityInfo::kStatueParts);
+}
+
 void LandActivityDlg::ShowState() {
     const float done = m_done = Done();
     m_track->SetProgress(Sailed(done));
@@ -256,7 +265,7 @@ void LandActivityDlg::ShowState() {
     ShowNext();
     ShowPass();
     At<Object>("view/goBtn").SetActive(!m_isThere && !IsOver());
-    At<Object>("view/showBtn").SetActive(m_isThere && !IsOver());
+    At<Object>("view/showBtn").SetActive(m_isThere && !IsOver() && HasMoreToWin(*m_landInfo));
     const int ready = m_track->CountReady();
     At<Object>("view/claimBtn").SetActive(ready > 0);
     At<ActButton>("view/claimBtn").Show(Texts::claim, "tasks/gift", ready);

@@ -111,6 +111,7 @@ void LandActivityEnd::ClickCloseEvent() {
         return CloseAction();
     auto [coins, gems] = IslandRuns::EndRun();
     SideButtons::Update();
+    FadeTo(&At<Object>("view/said"), 0, 0.2f);  // the counters come there
     SailHome("view/coins", ItemIds::kCoins, coins);
     SailHome("view/gems", ItemIds::kGems, gems);
     At<IslandView>("view/island").Dive();

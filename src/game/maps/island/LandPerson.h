@@ -22,6 +22,8 @@ public:
     virtual void ClickNeed(int /*itemId*/) { ClickTips(); }
     // The first thing that is still missing
     std::string Missing() const;
+    // They wish for something, and it is all there.
+    bool GetsAll() const { return m_tips && CheckAllComplete(); }
 
 protected:
     using Needs = std::vector<std::pair<std::string, int>>;
@@ -30,6 +32,7 @@ protected:
     virtual void ShowNeeds() = 0;  // something has changed
     virtual void Answer() = 0;     // they were tapped, where one gets to them
     virtual std::string Title() const { return ""; }  // over the bubble
+    Object* Sign() const override { return m_tips ? m_tips.Get() : BaseItem::Sign(); }
     // What the player could give
     virtual int Have(const std::string& itemId) const;
     bool CheckAllComplete() const;

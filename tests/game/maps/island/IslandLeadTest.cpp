@@ -8,6 +8,7 @@
 #include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/LandTaskDialog.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 
 namespace {
@@ -96,6 +97,47 @@ TEST_F(IslandLeadTest, ShowMeLeadsToNothingWithoutStars) {
     EXPECT_TRUE(LandTaskDialog::LeadOn());
     for (const char* id : {kCoins, kBombs})
         EXPECT_FALSE(std::ranges::any_of(Board().GetItemListById(id), HasArrow)) << id;
+}
+
+TEST_F(IslandLeadTest, ShowMeLeadsToWhoGetsAllThatTheyWishFor) {
+    Remove({"5622"});
+    Object* fisher = Make("5679");  // wants two of them
+    Make("5622");
+    Make("5601", 3);
+    Frames(30);
+    EXPECT_EQ(KindOf(IslandSources::OfStars()), "5601");
+    Make("5622");
+    EXPECT_EQ(IslandSources::OfStars(), fisher);
+}
+
+TEST_F(IslandLeadTest, ABoulderWaitsForItsBomb) {
+    Remove({"5651", "5652", "5653", "5654", "5670", "5677", "5678"});
+    Object* tree = Make("5651");
+    Object* boulder = Make("5678");
+    const auto soonest = [&] { return FellingItem::Soonest({tree, boulder}); };
+    EXPECT_EQ(soonest(), tree) << "there are no bombs anywhere";
+    const auto& work = Make("5677")->Get<FellingItem>()->Work();
+    EXPECT_EQ(soonest(), boulder) << "which says where they are";
+    *work.state = FellingItem::Progress::Working;
+    *work.began = Clock::Now();
+    *work.seconds = 60;
+    EXPECT_EQ(soonest(), tree);
+    Make("5676");
+    EXPECT_EQ(soonest(), boulder);
+}
+
+TEST_F(IslandLeadTest, TheLineAtTheBottomHidesNothingThatItTellsOf) {
+    const auto things = Board().Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
+    Object* lowest = *std::ranges::min_element(things, {}, [](const Object* thing) { return thing->Position().y; });
+    IslandSources::Show(lowest);
+    Frames(60);
+    TakePicture("lowest");
+    const auto line = [] { return Scene::Find<MapSigns>()->CoveredByLine(View::ShownNow()); };
+    ASSERT_GT(line().w, 0);
+    EXPECT_FALSE(line().Holds(lowest->Position().XY()));
+    const float there = View::ShownNow().y;
+    Frames(10 * 60);
+    EXPECT_GT(View::ShownNow().y, there) << "the view comes back to the land";
 }
 
 // "Mend it!" leads to what is missing, and so does a tap on what is broken.

@@ -9,6 +9,7 @@
 #include "engine/draw/Window.h"
 #include "engine/widgets/Button.h"
 #include "game/core/EventManager.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -155,4 +156,11 @@ TEST_F(SwimmingIslandTest, ShowsWhatCanBeDone) {
     EXPECT_TRUE(shown(there, "view/showBtn") && !shown(there, "view/goBtn"));
     EXPECT_TRUE(shown(there, "view/pass") && !shown(there, "view/buyBtn"));
     TakePicture("there");
+    Close("LandActivityDlg");
+    data.Island()->mainTaskIds.clear();
+    for (const auto& thing : IslandFinds::GetTuJianList(608))
+        IslandFinds::AddItemActivity(ToInt(thing->itemId), {});
+    Object& whole = *DialogManager::Call("OpenLandStarDlg");
+    Play(1);
+    EXPECT_FALSE(shown(whole, "view/showBtn")) << "nothing more is to be won";
 }
