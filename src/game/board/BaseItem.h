@@ -99,8 +99,6 @@ protected:
     // Grey and still, because it can't be used yet.
     virtual bool Rests() const { return m_tileInfo->limit; }
     virtual void ShowLook();
-    // The bubble over which an arrow stands
-    virtual Object* Sign() const { return Owner().Find("ItemSceneTips").Get(); }
 
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;

@@ -123,7 +123,7 @@ void BaseItem::ShowJianTou(float seconds) {
     ItemSceneTips::Uncover(Owner(), arrow);
     ItemSceneTips::pointedAt(Board().Kind(), Owner());
     constexpr float kOverBubble = 0.37f;  // from its upper edge
-    if (const Object* sign = Sign(); sign && sign->Active()) {
+    if (auto sign = Owner().Find("ItemSceneTips"); sign && sign->Active()) {
         const float half = sign->ChildAt(0)->Size().y / 2 * sign->LocalScale().y;
         arrow->SetLocalPosition(sign->LocalPosition() + Vec3(0, half + kOverBubble));
     }

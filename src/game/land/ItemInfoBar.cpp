@@ -174,7 +174,8 @@ void ItemInfoBar::ShowHint() {
     m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
-    if (m_item->CanMerge() && m_tapHint.empty() && m_timeLeft.empty() && m_item->Owner().Find("jianTou"))
+    const bool isLedThere = m_toMerge || m_item->Owner().Find("jianTou");
+    if (isLedThere && m_item->CanMerge() && m_tapHint.empty() && m_timeLeft.empty())
         UncoverLikes();
 }
 

@@ -32,7 +32,6 @@ protected:
     virtual void ShowNeeds() = 0;  // something has changed
     virtual void Answer() = 0;     // they were tapped, where one gets to them
     virtual std::string Title() const { return ""; }  // over the bubble
-    Object* Sign() const override { return m_tips ? m_tips.Get() : BaseItem::Sign(); }
     // What the player could give
     virtual int Have(const std::string& itemId) const;
     bool CheckAllComplete() const;
