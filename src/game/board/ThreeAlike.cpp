@@ -22,6 +22,7 @@
 #include "game/core/rows/ItemRows.h"
 
 struct ThreeAlike::Kind {
+    const ItemInfo* item;
     int rank = 0;
     std::vector<Thing> things = {};
     std::vector<int> beside = {};  // how many lie beside each
@@ -47,7 +48,7 @@ std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map,
     const auto kindOf = [&](const ItemInfo& item) {
         const auto [at, isNew] = known.try_emplace(&item, kinds.size());
         if (isNew)
-            kinds.push_back({MergeRule::MayMake(item.composeId) ? rank(item) : -1});
+            kinds.push_back({&item, MergeRule::MayMake(item.composeId) ? rank(item) : -1});
         return kinds[at->second].rank < 0 ? nullptr : &kinds[at->second];
     };
     std::vector<Thing> wildcards;
@@ -68,10 +69,10 @@ std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map,
                 add(*item, *tile, nullptr);
         }
     }
-    for (const auto& [item, at] : known)
-        if (auto& things = kinds[at].things; things.size() == 2 && ItemRows::GetItemInfoById(item->composeId)->IsFriend() &&
-                                             !UseBaoshi::IsRefused(item->composeId))
-            std::ranges::copy(wildcards, std::back_inserter(things));
+    for (Kind& kind : kinds)
+        if (const std::string& made = kind.item->composeId;
+            kind.things.size() == 2 && ItemRows::GetItemInfoById(made)->IsFriend() && !UseBaoshi::IsRefused(made))
+            std::ranges::copy(wildcards, std::back_inserter(kind.things));
     return kinds;
 }
 
@@ -141,6 +142,7 @@ ThreeAlike::ThreeAlike(const GameMapInfoManager& map, const Rank& rank, Wanted w
         return;
     if (best->isTogether)
         best->FindSteps();
+    m_kind = best->item;
     m_things = std::move(best->things);
     m_steps = std::move(best->steps);
 }
@@ -181,28 +183,20 @@ const ThreeAlike::Step* ThreeAlike::StepFrom(Cell cell) const {
 namespace {
 // What players were shown last
 struct Shown {
-    std::vector<Cell> all;  // of the kind
-    bool comesBeside = false;
-    std::vector<Cell> cells;
-    std::optional<Cell> goal;  // of the last one, as long as it wasn't shown
-
-    // Nothing has come of it: what was put down in vain may lie elsewhere now.
-    bool IsStillSo(const std::vector<Cell>& now, bool comesBesideNow) const {
-        return all.size() == now.size() && comesBeside == comesBesideNow && std::ranges::any_of(now, [this](Cell cell) { return Holds(all, cell); });
-    }
+    // As long as these are the same, nothing has come of it: what was put down in vain may lie elsewhere now.
+    std::tuple<const ItemInfo*, int, bool> kindCountAndComesBeside;
+    std::vector<Cell> cells = {};
+    std::optional<Cell> goal = {};  // of the last one, as long as it wasn't shown
 };
 }
 
 std::string ThreeAlike::Next() const {
     static Shown s_last;
-    std::vector<Cell> all;
-    std::ranges::transform(m_things, std::back_inserter(all), &Thing::cell);
-    const bool comesBeside = Exist() && m_steps.front().comesBeside;
-    if (!s_last.IsStillSo(all, comesBeside))
-        s_last = {};
-    s_last.all = all;
-    s_last.comesBeside = comesBeside;
-    if (const auto goal = std::exchange(s_last.goal, std::nullopt); goal && Holds(all, *goal) && AddOnce(s_last.cells, *goal))
+    const std::tuple now(m_kind, Count(), Exist() && m_steps.front().comesBeside);
+    if (s_last.kindCountAndComesBeside != now)
+        s_last = {now};
+    if (const auto goal = std::exchange(s_last.goal, std::nullopt);
+        goal && std::ranges::find(m_things, *goal, &Thing::cell) != m_things.end() && AddOnce(s_last.cells, *goal))
         return goal->Key();
     const Step* next = Best(s_last.cells);
     if (!next) {

@@ -66,6 +66,7 @@ private:
     const Step* Best(const std::vector<Cell>& shown) const;
     const Step* StepFrom(Cell cell) const;
 
+    const ItemInfo* m_kind = nullptr;
     std::vector<Thing> m_things;
     std::vector<Step> m_steps;  // the best first
 };

@@ -74,6 +74,16 @@ TEST_F(ThreeAlikeTest, WhoHasPutOneDownInVainIsShownWhereItGoes) {
     EXPECT_EQ(ThreeAlike(Map()).Next(), (Cell{1, 0}.Key()));
 }
 
+// Three become one where the last was dropped, and that one is the third of its own kind.
+TEST_F(ThreeAlikeTest, WhatAMergeHasMadeIsntTakenForWhatWasShownBefore) {
+    PutAll(kDrop, {{0, 0}, {1, 0}, {4, 2}});
+    ASSERT_EQ(ThreeAlike(Map()).Next(), (Cell{4, 2}.Key()));
+    Board().RemoveAllItemById(kDrop);
+    Frames(2);
+    PutAll(kPail, {{1, 0}, {1, 1}, {4, 4}});
+    EXPECT_EQ(ThreeAlike(Map()).Next(), (Cell{4, 4}.Key()));
+}
+
 TEST_F(ThreeAlikeTest, WhatAFingerGetsComesFirst) {
     PutAll(kDrop, {{2, 0}, {1, 0}, {0, 0}});
     ASSERT_EQ(First(), (Cell{0, 0}));
