@@ -54,10 +54,10 @@ bool ItemInfoBar::SpeaksOf(const Object& thing) const {
 }
 
 // Whoever is led to a merge sees what it merges with.
-void ItemInfoBar::UncoverLikes() {
+void ItemInfoBar::Uncover(const ThreeAlike& likes) {
     constexpr int kThree = 3;
     m_likes.clear();
-    for (const std::string& cell : ThreeAlike::Like(*m_item).With(m_item->Tile()->localPos, kThree))
+    for (const std::string& cell : likes.With(m_item->Tile()->localPos, kThree))
         if (const Object* like = m_item->Board().GetItemByLocal(cell); like && like != &m_item->Owner()) {
             m_likes.emplace_back(like);
             ItemSceneTips::Uncover(*like);
@@ -102,9 +102,8 @@ static std::string TimeLeft(const BaseItem& item) {
 }
 
 // What to do by now, so that it merges. Until three are there, only of a friend: all else comes by itself.
-static std::string HowToMerge(const BaseItem& item) {
+static std::string HowToMerge(const BaseItem& item, const ThreeAlike& likes) {
     const std::string& made = item.Info()->composeId;
-    const ThreeAlike likes = ThreeAlike::Like(item);
     if (likes.Exist())
         return Texts::WithSprites(likes.Merges(item.Tile()->localPos) ? kOntoTwo : kFirstTwo, made);
     const std::string threeMake = Texts::WithSprites(kThreeMake, made);
@@ -114,10 +113,8 @@ static std::string HowToMerge(const BaseItem& item) {
 
 static std::string Hint(const BaseItem& item, const std::string& now) {
     const ItemInfo& info = *item.Info();
-    if (item.CanMerge())
-        return now.empty() ? HowToMerge(item) : now + kDot + Texts::WithSprites(kThreeMake, info.composeId);
     if (!now.empty())
-        return now;
+        return item.CanMerge() ? now + kDot + Texts::WithSprites(kThreeMake, info.composeId) : now;
     if (info.IsFriend())
         return Texts::Of(kFriend);
     auto [place, count] = PlaceInFamily(item);
@@ -170,13 +167,18 @@ void ItemInfoBar::ShowHint() {
     m_timeLeft = TimeLeft(*m_item);
     constexpr float kAboveHint = 14;
     const bool both = !m_timeLeft.empty() && !m_tapHint.empty();
-    const std::string hint = Hint(*m_item, m_timeLeft + (both ? kDot : "") + m_tapHint);
+    const std::string now = m_timeLeft + (both ? kDot : "") + m_tapHint;
+    std::string hint;
+    if (now.empty() && m_item->CanMerge()) {
+        const ThreeAlike likes = ThreeAlike::Like(*m_item);
+        hint = HowToMerge(*m_item, likes);
+        if (m_toMerge || m_item->Owner().Find("jianTou"))
+            Uncover(likes);
+    } else
+        hint = Hint(*m_item, now);
     m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
-    const bool isLedThere = m_toMerge || m_item->Owner().Find("jianTou");
-    if (isLedThere && m_item->CanMerge() && m_tapHint.empty() && m_timeLeft.empty())
-        UncoverLikes();
 }
 
 void ItemInfoBar::Hide() {

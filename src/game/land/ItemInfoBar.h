@@ -27,7 +27,7 @@ private:
     void OnBoardChanged(const struct EventData&) { m_boardHasChanged = true; }
     std::string TapHint() const;
     void ShowHint();
-    void UncoverLikes();
+    void Uncover(const class ThreeAlike& likes);
     void Hide();
 
     bool m_shown = false;
