@@ -79,7 +79,7 @@ std::vector<ThreeAlike::Kind> ThreeAlike::KindsOn(const GameMapInfoManager& map,
 static bool LieSideBySide(Cell a, Cell b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) == 1; }
 
 bool ThreeAlike::ArePair(const Thing& one, const Thing& other) {
-    return !one.isWild && !other.isWild && LieSideBySide(one.cell, other.cell);
+    return LieSideBySide(one.cell, other.cell) && !one.isWild && !other.isWild;
 }
 
 // One sees the other when the map is led to it.

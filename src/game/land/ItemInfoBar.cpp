@@ -46,7 +46,8 @@ void ItemInfoBar::AskToMerge() {
     if (!bar || !bar->m_item || !bar->m_item->CanMerge())  // a wildcard has words of its own
         return;
     bar->m_toMerge = true;
-    bar->ShowHint();
+    if (bar->m_likes.empty())  // or it has said so already
+        bar->ShowHint();
 }
 
 bool ItemInfoBar::SpeaksOf(const Object& thing) const {
