@@ -31,8 +31,11 @@ protected:
             if (Press(sign->Find("ClearFog")))
                 return "open clouds";
         for (BaseItem* item : Scene::FindAll<BaseItem>())
-            if (auto arrow = Advice::Seen(item->Owner().Find("LandDNpcTaskTips/view/arrowUI")); arrow && Press(arrow->Parent()))
-                return "wish";
+            if (auto arrow = Advice::Seen(item->Owner().Find("LandDNpcTaskTips/view/arrowUI"))) {
+                View::Main()->Owner().SetPosition(item->Owner().Position().XY());  // or buttons lie over it
+                if (Press(arrow->Parent()))
+                    return "wish";
+            }
         return "";
     }
     static std::string AnswerPage() {
