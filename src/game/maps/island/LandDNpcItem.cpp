@@ -100,7 +100,7 @@ void LandDNpcItem::ShowNeeds() {
 int LandDNpcItem::TapHint() const {
     if (m_tileInfo->limit)
         return BaseItem::TapHint();
-    return landNpcInfo ? Texts::tapToCollect : IsDone() ? 0 : kGiveThem;
+    return landNpcInfo ? Texts::tapToCollect : IsWishing() ? kGiveThem : 0;  // asked each frame, and IsDone searches the board
 }
 
 // Trades

@@ -23,7 +23,7 @@ public:
     // The first thing that is still missing
     std::string Missing() const;
     // They wish for something, and it is all there.
-    bool GetsAll() const { return m_tips && CheckAllComplete(); }
+    bool GetsAll() const { return IsWishing() && CheckAllComplete(); }
 
 protected:
     using Needs = std::vector<std::pair<std::string, int>>;
@@ -35,6 +35,7 @@ protected:
     // What the player could give
     virtual int Have(const std::string& itemId) const;
     bool CheckAllComplete() const;
+    bool IsWishing() const { return bool(m_tips); }
 
     // For as long as it hangs there planes keep clear of it, and what they want is marked.
     void ShowWish();
