@@ -155,9 +155,15 @@ TEST_F(DragTest, WhatFloatsBeforeAnArrowsThingLeavesTheFingerToIt) {
     balloon.Owner().Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
     const auto topmost = [&] { return &Collider::Topmost(thing->Position())->Owner(); };
     EXPECT_EQ(topmost(), &balloon.Owner());
-    thing->Get<BaseItem>()->ShowJianTou(1);
+    thing->Get<BaseItem>()->ShowJianTou(2);
     EXPECT_EQ(topmost(), thing);
-    Frames(70);
+    Frames(2);
+    Put("60", {2, 0})->Get<BaseItem>()->ShowJianTou(0.5f);
+    Frames(2);
+    EXPECT_EQ(topmost(), &balloon.Owner()) << "only the newest arrow is seen";
+    Frames(60);
+    EXPECT_EQ(topmost(), thing);
+    Frames(90);
     EXPECT_EQ(topmost(), &balloon.Owner());
 }
 
