@@ -947,6 +947,19 @@ TEST_F(DragTest, WhoTapsAnArrowMeansWhatItPointsAt) {
     }
 }
 
+TEST_F(DragTest, AMagnetMeansThingsAndNoArrowOverFreeGround) {
+    Object* thing = Put("60", {0, 0});
+    Put("60", {-3, 0});
+    thing->Send("ShowJianTou", 9.f);
+    Frames(31);
+    CommondInfo::usemagent = true;
+    Input::Press(0, View::ToScreen(thing->Find("jianTou")->ChildAt(0)->Position()));
+    Frames(2);
+    Release();
+    CommondInfo::usemagent = false;
+    EXPECT_FALSE(ItemPanel::IsOpen(thing));
+}
+
 // It catches no finger.
 TEST_F(DragTest, WhoPullsAtAnArrowOverFreeGroundMovesTheMap) {
     Object* tree = Put("1250", {0, 0});
