@@ -16,11 +16,11 @@
 
 COMPONENT(Floating, Component);
 
-// While an arrow stands over a thing there, it is what a tap means.
+// While an arrow is seen over a thing there, it is what a tap means.
 static bool IsMeantBelow(const Object& floating, Vec3 world) {
     return std::ranges::any_of(Collider::AllAt(world), [&](const Collider* place) {
         const auto arrow = &place->Owner() == &floating ? nullptr : place->Owner().Find("jianTou").Get();
-        return arrow && arrow->Shown();
+        return arrow && arrow->Shown() && arrow->WorldAlpha() > 0;
     });
 }
 

@@ -4,8 +4,11 @@
 #include "engine/input/SecondTap.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/core/CommondInfo.h"
 
 const Touch* TappedGround() {
+    if (CommondInfo::usemagent || CommondInfo::zoousemagent)
+        return nullptr;
     for (int i = 0; i < Touches::Count(); ++i) {
         const Touch& touch = Touches::At(i);
         if (IsTap(touch) && !SecondTap::OnlyCloses(touch) && !touch.fromWidget && !touch.over && !HitBy(touch) &&

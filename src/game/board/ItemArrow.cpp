@@ -57,7 +57,7 @@ public:
 
 private:
     bool Takes(Vec3 world) const {
-        return Owner().WorldAlpha() > 0 && Owner().Box().Holds(Owner().ToLocal(world)) && Owner().GetUp<BaseItem>();
+        return Owner().Shown() && Owner().WorldAlpha() > 0 && Owner().Box().Holds(Owner().ToLocal(world)) && Owner().GetUp<BaseItem>();
     }
 };
 }

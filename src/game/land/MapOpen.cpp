@@ -17,7 +17,6 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/GroundTap.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -194,7 +193,7 @@ static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
 
 void MapOpen::OnUpdate() {
     const Touch* tap = GroundTap();
-    if (!tap || CommondInfo::usemagent)
+    if (!tap)
         return;
     for (const auto& [type, marker] : m_markers)
         if (marker && marker->Get<MapLockItem>()->HasPriceAt(tap->world))

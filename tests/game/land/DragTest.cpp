@@ -155,9 +155,15 @@ TEST_F(DragTest, WhatFloatsBeforeAnArrowsThingLeavesTheFingerToIt) {
     balloon.Owner().Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
     const auto topmost = [&] { return &Collider::Topmost(thing->Position())->Owner(); };
     EXPECT_EQ(topmost(), &balloon.Owner());
-    thing->Get<BaseItem>()->ShowJianTou(1);
+    thing->Get<BaseItem>()->ShowJianTou(2);
     EXPECT_EQ(topmost(), thing);
-    Frames(70);
+    Frames(2);
+    Put("60", {2, 0})->Get<BaseItem>()->ShowJianTou(0.5f);
+    Frames(2);
+    EXPECT_EQ(topmost(), &balloon.Owner()) << "only the newest arrow is seen";
+    Frames(60);
+    EXPECT_EQ(topmost(), thing);
+    Frames(90);
     EXPECT_EQ(topmost(), &balloon.Owner());
 }
 
@@ -939,6 +945,19 @@ TEST_F(DragTest, WhoTapsAnArrowMeansWhatItPointsAt) {
         Put("1250", {1, 1});
         Frames(31);
     }
+}
+
+TEST_F(DragTest, AMagnetMeansThingsAndNoArrowOverFreeGround) {
+    Object* thing = Put("60", {0, 0});
+    Put("60", {-3, 0});
+    thing->Send("ShowJianTou", 9.f);
+    Frames(31);
+    CommondInfo::usemagent = true;
+    Input::Press(0, View::ToScreen(thing->Find("jianTou")->ChildAt(0)->Position()));
+    Frames(2);
+    Release();
+    CommondInfo::usemagent = false;
+    EXPECT_FALSE(ItemPanel::IsOpen(thing));
 }
 
 // It catches no finger.

@@ -90,6 +90,7 @@ void LandPerson::ShowJianTou(float seconds) {
     BaseItem::ShowJianTou(seconds);
     if (!m_tips)
         return;
+    BringWish();
     auto own = m_tips->Find("view/arrowUI");
     Owner().Find("jianTou")->SetPosition(own->Position());
     own->SetAlpha(0);

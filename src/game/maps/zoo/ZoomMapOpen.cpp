@@ -12,7 +12,6 @@
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GroundTap.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
@@ -84,7 +83,7 @@ void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
 
 void ZoomMapOpen::OnUpdate() {
     const Touch* tap = GroundTap();
-    if (!tap || CommondInfo::zoousemagent)
+    if (!tap)
         return;
     Cell cell = Grid::At(tap->world);
     if (auto area = SignAt(tap->world))

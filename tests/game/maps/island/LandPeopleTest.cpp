@@ -214,7 +214,12 @@ TEST_F(LandPeopleTest, AnArrowPointsAtAWishAndHidesNothingOfIt) {
     HaveNothing();
     Object* trader = Make("5663");
     Frames(60);
+    Object& hidden = *Make("5605");
+    hidden.SetPosition(trader->Find("LandDNpcTaskTips/view")->Position());
+    hidden.Send("ShowJianTou", 3.f);
+    EXPECT_FALSE(trader->Find("LandDNpcTaskTips")->Active());
     trader->Send("ShowJianTou", 3.f);
+    EXPECT_TRUE(trader->Find("LandDNpcTaskTips")->Active()) << "now it is what an arrow shows";
     auto lowerEdge = [](const Object& part) { return part.ToWorld({0, -part.Size().y / 2}).y; };
     const Object& wish = *trader->Find("LandDNpcTaskTips/view");
     for (int frame = 0; frame < 60; ++frame) {
