@@ -1,5 +1,7 @@
 #include "game/board/BaseItem.h"
 
+#include <set>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -48,6 +50,12 @@ static const bool s_standsOut = GuideBase::thingStandsOut.Add([](Object& thing, 
 });
 
 int BaseItem::TapHint() const { return m_tileInfo->limit ? Texts::clearFirst : 0; }
+
+bool BaseItem::AwaitsTap() const {
+    constexpr int kMealIsReady = 95101, kFriendsWish = 95102, kClearField = 151551;
+    static const std::set<int> kAsks{Texts::tapToCollect, Texts::sendWorker, kMealIsReady, kFriendsWish, kClearField};
+    return m_itemInfo->kindType == ItemInfo::Chest || kAsks.contains(TapHint());
+}
 
 // Marks
 

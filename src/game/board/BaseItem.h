@@ -30,6 +30,7 @@ public:
 
     // What a tap does now, as a language text; 0 when there is nothing to tell.
     virtual int TapHint() const;
+    bool AwaitsTap() const;  // to give something, to begin, or to tell what it wants
 
     // Something may be dropped on it that it takes in, as a statue takes its food. Then the thing is its own: it flies in
     // and ends, or is sent home.

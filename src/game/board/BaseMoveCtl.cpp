@@ -2,7 +2,6 @@
 
 #include <climits>
 #include <cmath>
-#include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -20,7 +19,6 @@
 #include "game/board/SignTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
-#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/MapSigns.h"
@@ -362,18 +360,12 @@ void BaseMoveCtl::DropOn(DropTarget& target) {
     target.Refused(*this);
 }
 
-static bool AwaitsTap(const BaseItem& item) {
-    constexpr int kMealIsReady = 95101, kFriendsWish = 95102, kClearField = 151551;
-    static const std::set<int> kAsks{Texts::tapToCollect, Texts::sendWorker, kMealIsReady, kFriendsWish, kClearField};
-    return item.Info()->kindType == ItemInfo::Chest || kAsks.contains(item.TapHint());
-}
-
 // A finger that rests sees what this is. A slow one wanted to tap: it is shown that it may, and the next press does it. What
 // merges may only have been looked at: it shows no arrow, and waits for a second press soon afterwards.
 void BaseMoveCtl::Rested() {
     constexpr float kForSlowFingers = 10, kSoon = 5;
     auto item = Owner().Get<BaseItem>();
-    if (!item || !AwaitsTap(*item))
+    if (!item || !item->AwaitsTap())
         return;
     const int kind = m_itemInfo->kindType;
     if (kind == ItemInfo::Chest || (kind != ItemInfo::Pickup && m_itemInfo->composeId.empty()))

@@ -172,6 +172,10 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
 void ItemCreateManager::ShowJIantou() {
     const Items orbs = Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
     auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
-    if (Object* item = largest == orbs.end() ? GetItemByItemType(ItemInfo::friends) : *largest)
-        PointAt(*item);
+    if (largest != orbs.end())
+        return PointAt(**largest);
+    const Items friends = GetItemListByItemType(ItemInfo::friends);
+    const auto hungriest = std::ranges::max_element(friends, {}, [](const Object* one) { return one->Get<BaseItem>()->AwaitsTap(); });
+    if (hungriest != friends.end())  // others only say hello
+        PointAt(**hungriest);
 }

@@ -459,6 +459,18 @@ TEST_F(CustomerTest, ABubbleStepsAsideForWhatAThingIsToMergeWith) {
     EXPECT_EQ(bubble->WorldScale().x, before);
 }
 
+TEST_F(CustomerTest, WhoNeedsMagicIsLedToAFriendWithAWishBeforeOneWhoOnlySaysHello) {
+    auto wish = std::make_shared<OrderInfo>(*Order());
+    wish->roleId = "20";
+    Order()->state = OrderInfo::incd;
+    Game().orderInfoList.push_back(wish);
+    Board().removeItemByType(FamilyIds::orbs);
+    Board().CreateItemByIdLocal("20", Free());
+    Frames(70);
+    Board().ShowJIantou();
+    EXPECT_TRUE(Board().GetItemByItemId("20")->Find("jianTou"));
+}
+
 TEST_F(CustomerTest, AMealIsPutDownWhereOneSeesIt) {
     Store::SetInt(Orders::kServed, Orders::KnowsMeals);  // or an arrow would hang there
     Board().CreateItemByIdLocal("20", Free());
