@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/BezierUtils.h"
@@ -93,7 +94,8 @@ void SeaboardFeiTing::PutDown() {
 void SeaboardFeiTing::Uncover(const Object& thing) {
     constexpr float kGoes = 0.4f;
     constexpr Vec3 kParts[]{{}, {Grid::width / 2, 0}, {-Grid::width / 2, 0}, {0, Grid::height}, {0, -Grid::height / 2}};
-    const Vec3 hidden = thing.Position();
+    const auto item = thing.Get<BaseMoveCtl>();  // it may still be on its way there
+    const Vec3 hidden = item ? item->Home() : thing.Position();
     if (m_held || std::ranges::none_of(kParts, [&](Vec3 part) { return Owner().Get<Collider>()->Holds(hidden + part); }))
         return;
     const Vec3 place = hidden - SeaboardEvent::kBelow - SeaboardEvent::kBasket;
