@@ -89,7 +89,7 @@ TEST_F(ZooSources, AChestWaitsForTheFamiliesThatItIsMeantFor) {
     Put("3230", place);
     TapAt(place);
     EXPECT_EQ(At(place), "3230") << "no red animals yet";
-    const std::string says = "The Zoo: Opens at level 5.";
+    const std::string says = "Opens at zoo level 5.";
     EXPECT_TRUE(Says("PrefabUITips", says));
     ItemInfoBar::Tell(Board().GetItemByLoacl(place)->Get<BaseItem>());
     EXPECT_TRUE(Says("ui/itemInfo", says));

@@ -250,7 +250,7 @@ TEST_F(SalesTest, WhoAsksForHelpComesInBeforeTheWordsOfPraise) {
 // Who buys a chest knows before the payment from when on it opens.
 TEST_F(SalesTest, APageSaysWhichOfItsChestsStayClosed) {
     struct Case { int level, zooLevel; const char* page; std::vector<int> closed; std::vector<std::string> says; };
-    const std::string zoo = "The Zoo: Opens at level ";
+    const std::string zoo = "> Opens at zoo level ";  // after the pictures
     const std::vector<Case> cases{{26, 5, "HeroSaleDlg", {1760}, {"Reach level 27 to open this."}},
                                   {27, 5, "HeroSaleDlg", {}, {}},
                                   {8, 1, "TrialDlg", {3220, 3230, 3243}, {"The Zoo (from level 9): Opens at zoo level 4.", "at zoo level 5."}},
