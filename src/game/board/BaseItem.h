@@ -18,7 +18,8 @@ class BaseItem : public Component {
 public:
     virtual void updateItemSprite(const Rec<MapTileInfo>& tileInfo);
     virtual bool CanMerge() const;
-    virtual bool HasWorker() const { return false; }  // somebody is busy with it
+    virtual bool HasWorker() const { return false; }    // somebody is busy with it
+    virtual bool LacksWorker() const { return false; }  // somebody would have to come, and all are busy elsewhere
     // Tells it to what carries the item.
     void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }

@@ -154,7 +154,14 @@ Object* FellingItem::Soonest(const std::vector<Object*>& items) {
     return soonest == items.end() ? nullptr : *soonest;
 }
 
-int FellingItem::Wait() const { return *m_work.state == Progress::Done ? 0 : *m_work.state == Progress::Idle ? 1 : 2 + m_work.Left(); }
+int FellingItem::Wait() const {
+    constexpr int kLater = 1'000'000;  // seconds
+    if (*m_work.state == Progress::Working)
+        return 2 + m_work.Left();
+    return *m_work.state == Progress::Done ? 0 : LacksWorker() ? kLater : 1;
+}
+
+bool FellingItem::LacksWorker() const { return *m_work.state == Progress::Idle && !Board().Staff().AnyFree(); }
 
 void FellingItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 

@@ -37,6 +37,7 @@ public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override;
     bool HasWorker() const override { return m_worker != nullptr; }
+    bool LacksWorker() const override;
     void ClickPrefaItem() override;
     int TapHint() const override;
     // It leaves the board.

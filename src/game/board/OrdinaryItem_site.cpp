@@ -34,6 +34,8 @@ bool OrdinaryItem::WaitsForWorker() const {
     return m_buildInfo && m_buildInfo->state == BuildInfo::Waiting && NeedsWorker() && m_itemInfo->needTime > 1;
 }
 
+bool OrdinaryItem::LacksWorker() const { return WaitsForWorker() && !Board().Staff().AnyFree(); }
+
 void OrdinaryItem::ShowWhoComes(const EventData&) {
     if (!m_buildInfo || m_buildInfo->state != BuildInfo::Waiting)
         return;

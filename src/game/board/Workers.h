@@ -20,6 +20,8 @@ public:
     virtual void Move(const Rec<WorkerInfo>& /*worker*/, const std::string& /*cell*/) {}
     virtual void Release(const Rec<WorkerInfo>& /*worker*/) {}
 
+    // Whoever would be led to a thing that lacks one is told so at once, and shown who is done first. True when that is so.
+    static bool AreMissedAt(Object* thing);
     // Who is seen at work on an item goes softly, also when that is gone in this very frame.
     static void Leave(Object* worker);
 };

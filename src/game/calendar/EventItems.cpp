@@ -13,6 +13,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/Workers.h"
 #include "game/calendar/EventFigure.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -133,15 +134,14 @@ Object* EventItems::Work(bool toTheEnd) {
     return FellingItem::Soonest(work);
 }
 
-void EventItems::LeadToWork() {
-    if (Object* work = Work())
-        LeadTo(work);
+static void LeadToAny(Object* work) {
+    if (work && !Workers::AreMissedAt(work))
+        EventItems::LeadTo(work);
 }
 
-void EventItems::LeadToLastWork() {
-    if (Object* work = Work(true))
-        LeadTo(work);
-}
+void EventItems::LeadToWork() { LeadToAny(Work()); }
+
+void EventItems::LeadToLastWork() { LeadToAny(Work(true)); }
 
 // A parachute lets it down and flies off.
 void EventItems::Unveil(Object* item) {

@@ -7,6 +7,7 @@
 // An ordinary item of the main map, where red workers help with what is being built.
 class ItemPrefaScript : public OrdinaryItem {
 public:
+    bool LacksWorker() const override { return OrdinaryItem::LacksWorker() && !OnlyRedWorkerIsFree(); }
     void ClickPrefaItem() override;
     void SelectRedWorkEvent(bool held) override;
     void GoBackWork() override;

@@ -50,7 +50,7 @@ private:
     Ref<ActButton> m_serve = Child("view/act");
     bool m_leaving = false;  // a guest who has paid is still there
     bool m_helps = false;    // the first one has, and everybody lends a hand
-    Ref<Object> m_fetches;   // a full mug on the land, when there is none here, or a tree that fills some
+    std::function<void()> m_leads;  // to a full mug on the land, when there is none here, or to a tree that fills some
 };
 
 // Whoever is thirsty sits before the little round door.
@@ -119,12 +119,17 @@ void BeerGameDlg::ClickServe() {
     if (m_leaving)
         return CallNext();
     if (!Inn().CanServe()) {
-        m_fetches = EventFigure::Nearest(Inn(), BeerGameEvent::kMug);
-        if (!m_fetches) {
+        if (Ref<Object> mug = EventFigure::Nearest(Inn(), BeerGameEvent::kMug)) {
+            m_leads = [mug] {
+                if (mug)
+                    EventItems::LeadTo(mug);
+            };
+        } else {
             UITipsManager::ShowUiTips(Texts::Of(kNoMug), Tone::No);
-            m_fetches = EventItems::Work();
+            if (EventItems::Work())
+                m_leads = EventItems::LeadToWork;
         }
-        return m_fetches ? CloseAction() : void();
+        return m_leads ? CloseAction() : void();
     }
     int guest = Inn().run->roleId, mug = Inn().run->completeTime, last = int(Inn().Tips().size()) - 1;
     m_leaving = mug == last;
@@ -156,7 +161,7 @@ static void LeadToBarrel() {
 
 // The note about the hour leads to the trees: the barrel, which doesn't stay for long, comes after it.
 void BeerGameDlg::OnDestroy() {
-    auto lead = [fetched = m_fetches] { fetched ? EventItems::LeadTo(fetched) : LeadToBarrel(); };
+    const auto lead = m_leads ? m_leads : LeadToBarrel;
     if (!m_helps)
         return lead();
     PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] {

@@ -75,33 +75,34 @@ static int WantedBy(const OrderInfo& order, const std::string& material) {
     return at == order.materialList.end() ? 0 : ToInt(order.materialNumList[size_t(at - order.materialList.begin())]);
 }
 
-// Nobody waits for days for a glass of milk that no cow will give, or that is promised to another friend.
-static bool CanBeGathered(const OrderInfo& order) {
-    return std::ranges::all_of(order.materialList, [&](const std::string& material) {
-        int left = Game().bagDic.Get(material) + FarmModel::Instance().StillGives(material) + LivesFarmsModel::Instance().StillGives(material);
-        for (const auto& other : Game().orderInfoList)
-            if (other->IsWish())
-                left -= WantedBy(*other, material);
-        return left >= WantedBy(order, material);
-    });
+// The bag, the land and its animals won't have enough of it, beside what other friends wish for.
+static bool RunsShort(const OrderInfo& order, const std::string& material) {
+    int left = Game().bagDic.Get(material) + FarmModel::Instance().StillGives(material) + LivesFarmsModel::Instance().StillGives(material);
+    for (const auto& other : Game().orderInfoList)
+        if (other->IsWish())
+            left -= WantedBy(*other, material);
+    return std::max(0, left) < WantedBy(order, material);
 }
 
-// What grows comes with any herb chest. Milk and eggs don't before there is an animal.
+static bool LacksAField(const OrderInfo& order) {
+    return std::ranges::any_of(order.materialList, [&](const std::string& material) { return RunsShort(order, material); });
+}
+
 static bool LacksAnAnimal(const OrderInfo& order) {
     return std::ranges::any_of(std::initializer_list{ItemIds::cow, ItemIds::hen}, [&](const char* animal) {
-        const std::string goods = ProducerRows::farmDic().Get(animal)->chanChuId;
-        return WantedBy(order, goods) > Game().bagDic.Get(goods) && LivesFarmsModel::Instance().StillGives(goods) == 0;
+        return RunsShort(order, ProducerRows::farmDic().Get(animal)->chanChuId);
     });
 }
 
-// The one that is nearest to being cooked; among equals the one for the highest level.
+// The one that is nearest to being cooked; among equals the one for the highest level. Fields come with any herb chest, but nobody
+// waits for days for a glass of milk that no cow will give: rather than that, a friend thinks on until others have rested.
 static Rec<OrderInfo> Choose() {
     auto rows = TaskRows::GetOrderListByLevel(Game().playInfo->playerLevel);
-    std::erase_if(rows, [](const auto& row) { return Game().GetOrderInfoByOrderId(row->orderId) != nullptr; });
+    std::erase_if(rows, [](const auto& row) { return Game().GetOrderInfoByOrderId(row->orderId) || LacksAnAnimal(*row); });
     for (const auto& row : rows)
         LookIntoBag(*row);
     auto best = std::ranges::min_element(rows, {}, [](const auto& row) {
-        return std::tuple(!CanBeGathered(*row), LacksAnAnimal(*row), row->sortIndex, -row->level);
+        return std::tuple(LacksAField(*row), row->sortIndex, -row->level);
     });
     return best == rows.end() ? nullptr : *best;
 }

@@ -97,6 +97,11 @@ std::string ProducerItem::WhoComes() const {
     return TakesRedWorker() && OnlyRedWorkerIsFree() ? "itemIcon/2115" : "prop/hammer";
 }
 
+bool ProducerItem::LacksWorker() const {
+    const bool redOneComes = AwaitsBuilder() && TakesRedWorker() && OnlyRedWorkerIsFree();
+    return TapHint() == Texts::sendWorker && !Board().Staff().AnyFree() && !redOneComes;
+}
+
 void ProducerItem::OnWorkersChanged(const EventData&) {
     if (m_look && AwaitsBuilder() && !m_tileInfo->limit)
         m_look->ShowBuilder(WhoComes());

@@ -21,6 +21,7 @@ public:
     void UpdateSortOrder(int index) override;
     bool CanMerge() const override { return false; }
     bool HasWorker() const override { return m_builder != nullptr; }
+    bool LacksWorker() const override;
     void ClickPrefaItem() override;
     void Mark(Look look) override;
     void SelectRedWorkEvent(bool held) override;

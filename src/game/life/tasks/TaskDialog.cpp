@@ -159,10 +159,13 @@ static std::vector<Way> ToSources() { return {Way::Kind(ItemInfo::Felling), Way:
 // Along the first of these, and the player is told why.
 static Way Telling(std::vector<Way> ways, std::function<void()> tell) {
     const Ways all(std::move(ways));
-    return {[=] { return all.Exist(); }, [=] {
-                tell();
-                all.Lead();
-            }, [=] { return all.Goal(); }};
+    const auto lead = [=] {
+        if (Way::AwaitsWorker(all.Goal()))
+            return;
+        tell();
+        all.Lead();
+    };
+    return {[=] { return all.Exist(); }, lead, [=] { return all.Goal(); }};
 }
 
 // To the pieces of the next one, and it says for whose sake.

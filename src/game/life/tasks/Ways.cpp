@@ -14,6 +14,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ThreeAlike.h"
+#include "game/board/Workers.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -117,9 +118,18 @@ static void PointAt(Object* button) {
     LookThere();
 }
 
+bool Way::AwaitsWorker(const std::string& cell) {
+    const auto board = ItemCreateManager::Instance();  // none on other maps
+    return board && Workers::AreMissedAt(board->GetItemByLocal(cell));
+}
+
 template <class Find>
 static Way ToCell(Find find) {
-    return {[=] { return !find().empty(); }, [=] { ShowCell(find()); }, find};
+    const auto lead = [=] {
+        if (const std::string cell = find(); !Way::AwaitsWorker(cell))
+            ShowCell(cell);
+    };
+    return {[=] { return !find().empty(); }, lead, find};
 }
 
 template <class Fits, class Wait = decltype(&WaitFor)>

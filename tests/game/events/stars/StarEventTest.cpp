@@ -1,5 +1,7 @@
 #include "game/events/stars/StarEvent.h"
 
+#include <ranges>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/DrawOrder.h"
@@ -9,7 +11,9 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/UseBaoshi.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StarRows.h"
 #include "game/events/stars/BuildActOverItem.h"
@@ -66,6 +70,16 @@ protected:
         EXPECT_NE(Running(), 0);
         return *StarEvent::Current();
     }
+    // The first of two free cells side by side, away from where things drop
+    static Cell FreePair() {
+        const auto& map = GlobalManager::mainMapCtl();
+        const auto isFree = [&](Cell cell) { return map.IsInIdleList(cell.Key()) >= 0; };
+        for (const auto& tile : map.idleList | std::views::reverse)
+            if (const Cell cell = Cell::Of(tile->localPos); isFree(cell + Cell{1, 0}))
+                return cell;
+        ADD_FAILURE() << "no room";
+        return {};
+    }
     static void Play(float seconds) { Frames(int(seconds * 60)); }
     static void TapOn(const std::string& path) {
         auto widget = Scene::Find(path);
@@ -120,6 +134,29 @@ TEST_F(StarEventTest, WorkEarnsStarsForTheEventThatRuns) {
     StarEvent& spending = Begin(107);
     ItemCreateManager::Instance()->GetItemByItemId("80")->Get<BaseItem>()->UserTiLiScore(20);
     EXPECT_EQ(spending.run->starNum, 20);
+}
+
+TEST_F(StarEventTest, TheMergeThatBringsAFriendPaysLikeThoseBefore) {
+    constexpr const char *kPiece = "130", *kFriend = "20";
+    auto& board = *ItemCreateManager::Instance();
+    const StarEvent& merging = Begin(102);
+    for (const std::string last : {kPiece, ItemIds::wildcard}) {
+        SCOPED_TRACE(last);
+        player().roleLevel = 1;
+        merging.run->starNum = 0;
+        for (const std::string& id : {std::string(kPiece), last, std::string(kFriend)})
+            board.RemoveAllItemById(id);
+        const Cell first = FreePair();
+        for (Cell cell : {first, first + Cell{1, 0}})
+            board.CreateItemByIdLocal(kPiece, cell.Key());
+        board.CreateItemByPosition(last, {})->Get<BaseMoveCtl>()->CarryTo(first);
+        if (auto question = Scene::Find<UseBaoshi>())
+            question->ClickYesBtn();
+        Play(1);
+        EXPECT_EQ(board.GetItemListById(kFriend).size(), 1u);
+        EXPECT_EQ(merging.run->starNum, StarRows::GetMergeActStarById(ToInt(kFriend)));
+        EXPECT_GT(merging.run->starNum, StarRows::GetMergeActStarById(ToInt(kPiece)));
+    }
 }
 
 TEST_F(StarEventTest, WhatBringsStarsBearsOneWhereverItLies) {

@@ -59,13 +59,27 @@ protected:
         Game().isOpenOrderSpeed = 0;
         GameTest::TearDown();
     }
-    static Rec<OrderInfo> Of(const char* roleId) { return Game().GetOrderByRoleId(roleId); }
+    static Rec<OrderInfo> Of(const std::string& roleId) { return Game().GetOrderByRoleId(roleId); }
     // One that can be cooked at once, and takes five minutes.
     static Rec<OrderInfo> Cookable() {
         Game().bagDic["1000"] = 4;
         Orders::Step("10");
         EXPECT_EQ(Of("10")->orderId, 5);
         return Of("10");
+    }
+    // By all friends together
+    static int Wanted(const std::string& material) {
+        int wanted = 0;
+        for (const auto& order : Game().orderInfoList)
+            for (size_t i = 0; i < order->materialList.size(); ++i)
+                wanted += order->materialList[i] == material ? ToInt(order->materialNumList[i]) : 0;
+        return wanted;
+    }
+    // As after the meal was handed over
+    static void Rest(OrderInfo& order) {
+        order.state = OrderInfo::incd;
+        order.lastTime = Clock::Now();
+        order.cdTime = 10;
     }
     // As after a kill
     static void Restart() {
@@ -93,9 +107,8 @@ TEST_F(OrdersTest, FriendsWishForWhatIsNearestToBeingCooked) {
     for (const auto& order : Game().orderInfoList)
         ids.insert(order->orderId);
     EXPECT_EQ(ids.size(), 6u);
-    Of("10")->state = OrderInfo::incd;
-    Of("10")->lastTime = Clock::Now();
-    Of("10")->cdTime = 10;
+    Rest(*Of("10"));
+    Game().playInfo->playerLevel = 9;  // with one more meal that needs no animals
     EXPECT_EQ(Orders::Step("52"), Orders::Wished) << "one who rests leaves room for another";
     EXPECT_NE(Of("52")->orderId, 1) << "but not for the same meal";
 }
@@ -115,13 +128,33 @@ TEST_F(OrdersTest, NobodyWaitsForMilkWhileNoCowGivesAny) {
     EXPECT_EQ(Of("30")->orderId, 6) << "a glass of milk is missing";
 }
 
-TEST_F(OrdersTest, WithoutFieldsAndAnimalsTheyWishForWhatGrows) {
-    Game().playInfo->playerLevel = 20;
-    for (const char* friendly : {"10", "20", "30", "40", "50", "51"}) {
-        Orders::Step(friendly);
-        for (const char* ofAnimals : {"1060", "1160"})
-            EXPECT_FALSE(Holds(Of(friendly)->materialList, ofAnimals)) << Of(friendly)->orderId;
+// Who rests keeps their meal from the others, and several may be handed over in a row.
+TEST_F(OrdersTest, WithoutAnimalsTheyWishForWhatGrowsOrThinkOnUntilOthersHaveRested) {
+    constexpr int kFirstWithMilk = 8, kLast = 20;
+    const std::vector<std::string> friends{"10", "20", "30", "40", "50", "51", "52", "53", "54"};
+    for (int level = kFirstWithMilk; level <= kLast; ++level) {
+        SCOPED_TRACE("level " + ToText(level));
+        Game().orderInfoList.clear();
+        Game().playInfo->playerLevel = level;
+        for (int second = 0; second < 20; ++second) {
+            for (const std::string& friendly : friends)
+                Orders::Step(friendly);
+            EXPECT_EQ(Wanted("1060") + Wanted("1160"), 0) << "after " << second << " seconds";
+            if (second < 3)
+                Rest(*Of(friends[size_t(second)]));
+            Clock::Shift(1);
+        }
+        EXPECT_EQ(Game().GetOrderLen(), 6) << "nobody thinks for ever";
     }
+}
+
+TEST_F(OrdersTest, MilkInTheBagIsPromisedToOneFriendOnly) {
+    Game().playInfo->playerLevel = 9;
+    Game().bagDic["1060"] = 3;
+    Game().bagDic["860"] = 4;
+    for (const char* friendly : {"10", "20", "30", "40", "50", "51"})
+        Orders::Step(friendly);
+    EXPECT_EQ(Wanted("1060"), 3);
 }
 
 // Herb chests, too, in which there is always something to sow. Later much else brings some.
@@ -167,15 +200,10 @@ TEST_F(OrdersTest, TheLastMilkIsPromisedToOneFriendOnly) {
             cow->pickTime = cow->Row()->num - 1;
             cow->RewardList = {"1060"};
         }
-        int milk = 0;
-        for (const char* friendly : {"10", "20", "30", "40", "50"}) {
+        for (const char* friendly : {"10", "20", "30", "40", "50"})
             Orders::Step(friendly);
-            const auto& wish = *Of(friendly);
-            for (size_t i = 0; i < wish.materialList.size(); ++i)
-                milk += wish.materialList[i] == "1060" ? ToInt(wish.materialNumList[i]) : 0;
-        }
-        EXPECT_LE(milk, farms.StillGives("1060"));
-        EXPECT_GE(milk, 1);
+        EXPECT_LE(Wanted("1060"), farms.StillGives("1060"));
+        EXPECT_GE(Wanted("1060"), 1);
     }
 }
 

@@ -15,6 +15,8 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/FellingItem.h"
+#include "game/board/Workers.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -743,6 +745,40 @@ TEST_F(GoalsTest, FindLeadsBackToTheRockThatIsBegun) {
             rock->step = 0;
         }
     }
+}
+
+TEST_F(GoalsTest, WhileAllWorkersBuildFindLeadsToTheOneWhoIsDoneFirst) {
+    auto& board = *ItemCreateManager::Instance();
+    const auto putSite = [&] {
+        const std::string cell = board.Map().idleList[0]->localPos;
+        board.Sites().CreateBuildInfo(*ItemRows::GetItemInfoById("859"), cell);
+        return board.CreateItemByIdLocal("859", cell);
+    };
+    Object* first = putSite();
+    first->Send("StartJianZao");
+    Clock::Shift(5);
+    while (board.Staff().AnyFree())
+        putSite()->Send("StartJianZao");
+    Object* waiting = putSite();
+    Frames(90);
+    const auto shown = [](const std::function<void()>& find) {
+        while (auto arrow = Scene::Find("jianTou"))
+            arrow->Destroy();
+        while (auto tip = Scene::Find("Canvas/PrefabUITips"))
+            tip->Destroy();
+        find();
+        const auto tip = Scene::Find("Canvas/PrefabUITips");
+        return std::pair(Scene::Find("jianTou")->Parent(), tip ? tip->At<Label>("Text").GetText() : "");
+    };
+    const std::pair refused(first, Texts::Of(Texts::workersAreBusy));
+    EXPECT_EQ(shown(Way::Work().lead), refused) << "no tree";
+    Frames(60);
+    TakePicture("all-workers-build");
+    EXPECT_EQ(shown(EventItems::LeadToWork), refused) << "nor one that an event means";
+    EXPECT_EQ(shown(Way::Unbuilt().lead), refused) << "nor another site";
+    board.CreateItemByPosition(ItemIds::redWorker, {});
+    EXPECT_EQ(shown(Way::Unbuilt().lead), std::pair(waiting, std::string())) << "a red worker can go there";
+    EXPECT_EQ(shown(Way::Work().lead), refused) << "but fells nothing";
 }
 
 // A card says "0/1" for days, but never looks as it did yesterday.

@@ -250,7 +250,7 @@ TEST_F(SalesTest, WhoAsksForHelpComesInBeforeTheWordsOfPraise) {
 // Who buys a chest knows before the payment from when on it opens.
 TEST_F(SalesTest, APageSaysWhichOfItsChestsStayClosed) {
     struct Case { int level, zooLevel; const char* page; std::vector<int> closed; std::vector<std::string> says; };
-    const std::string zoo = "Opens at zoo level ";
+    const std::string zoo = "> Opens at zoo level ";  // after the pictures
     const std::vector<Case> cases{{26, 5, "HeroSaleDlg", {1760}, {"Reach level 27 to open this."}},
                                   {27, 5, "HeroSaleDlg", {}, {}},
                                   {8, 1, "TrialDlg", {3220, 3230, 3243}, {"The Zoo (from level 9): Opens at zoo level 4.", "at zoo level 5."}},
@@ -290,7 +290,7 @@ TEST_F(SalesTest, APageSaysWhichOfItsChestsStayClosed) {
             text += label->GetText();
         for (const std::string& one : says)
             EXPECT_NE(text.find(one), text.npos) << text;
-        EXPECT_EQ(text.find("(from level 9)") != text.npos, level < 9) << "to whom the zoo is new";
+        EXPECT_EQ(text.find(zoo) != text.npos, !says.empty() && says[0].starts_with(zoo));
         Close(page);
     }
 }
