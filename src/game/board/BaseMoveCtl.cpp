@@ -321,9 +321,7 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     Cell cell = Grid::At(finger);
     if (m_over || cell == lastVec3Int)
         return;
-    lastVec3Int = cell;
-    if (IscanCompos || IsWildcard())
-        checkCompose(cell);
+    ComeOver(cell);
     const DragMarks::Drop drop = DropAt(cell);
     m_marks->ShowCell(drop == DragMarks::Drop::Fits ? LandsAt(cell) : cell, drop);
 }
@@ -396,7 +394,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return DropOn(*target);
         if (!slipped) {
             m_deafUntil = Clock::Time() + kBounces;
-            return dragType != 0 ? dragFourType() : dragOneType();
+            return Drop();
         }
         CancelComp();
     }

@@ -127,6 +127,8 @@ private:
     bool FitsAt(Cell cell) const;
     DragMarks::Drop DropAt(Cell cell) const;  // what would come of it
     Cell LandsAt(Cell cell) const;
+    void ComeOver(Cell cell);
+    void Drop();
     void TakePlace(Cell cell);
     void StayPut();
     bool StepsAside(const BaseMoveCtl& occupant) const;

@@ -58,12 +58,19 @@ Cell BaseMoveCtl::LandsAt(Cell cell) const {
 
 bool BaseMoveCtl::CarryTo(Cell cell) {
     m_marks = DragMarks::Create(Owner().Parent());
-    lastVec3Int = cell;
-    checkCompose(cell);
+    ComeOver(cell);
     const bool merges = Merges();
-    dragOneType();
+    Drop();
     return merges;
 }
+
+void BaseMoveCtl::ComeOver(Cell cell) {
+    lastVec3Int = cell;
+    if (IscanCompos || IsWildcard())
+        checkCompose(cell);
+}
+
+void BaseMoveCtl::Drop() { dragType != 0 ? dragFourType() : dragOneType(); }
 
 void BaseMoveCtl::dragOneType() {
     if (!MayDrop())

@@ -710,6 +710,8 @@ TEST_F(DragTest, ALargeItemPushesSmallOnesAsideOrStaysHome) {
     Drag({0, 0}, {1, 0});
     EXPECT_EQ(covered(), "0,-1,0 0,0,0 1,-1,0 1,0,0 ");
     EXPECT_EQ(At({1, 0}), "250");
+    EXPECT_FALSE(large->Get<DragCtl>()->CarryTo({0, 0}));
+    EXPECT_EQ(covered(), home) << "whoever does it for the player puts it down as a finger does";
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));
     Enter();
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));
