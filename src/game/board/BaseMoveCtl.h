@@ -135,6 +135,7 @@ private:
     int Worth() const;
     std::optional<Pair> BestPair(const BaseMoveCtl& like, int reach, const std::function<bool(const BaseMoveCtl& thing)>& mayGo) const;
     std::optional<Pair> PairsWith(const BaseMoveCtl& occupant) const;
+    bool MeetsLikeInPlaceOf(const BaseMoveCtl& occupant) const;
     void dragFourType();
     bool FitsSquare(Cell anchor) const;
     void Change(Cell cell, const MapTileInfo& content);

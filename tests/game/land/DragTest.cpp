@@ -556,6 +556,23 @@ TEST_F(DragTest, ThreeInThreeCornersOfAFullBoardMerge) {
     EXPECT_EQ(Counts()["10"], 1);
 }
 
+TEST_F(DragTest, OnAFullBoardASiteLeavesItsPlaceToWhatMeetsItsLikeThere) {
+    constexpr const char* kHouse = "250";
+    const Cell from{-3, 0}, site{1, 0}, beside{2, 0}, apart{2, 3};
+    for (Cell twin : {beside, apart}) {
+        SCOPED_TRACE(twin == beside ? "a finished one stands beside the site" : "none does");
+        Put(kHouse, {from, site, twin});
+        while (Map().hasIdleTile())
+            Put("2110", Cell::Of(Map().idleList.front()->localPos));
+        const Object* carried = Board().GetItemByLoacl(from);
+        Board().GetItemByLoacl(site)->Get<DragCtl>()->updateComposeState(false);
+        Drag(from, site);
+        EXPECT_EQ(Board().GetItemByLoacl(site) == carried, twin == beside);
+        EXPECT_EQ(At(from), twin == beside ? kHouse : "2110") << "the site has changed places, or has got company";
+        Board().RemoveAllItemById(kHouse);
+    }
+}
+
 TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {
     Put("320", {{0, 0}, {1, 0}, {2, 0}});
     Put("2110", {0, 3});
