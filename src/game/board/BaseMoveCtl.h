@@ -118,6 +118,7 @@ private:
 
     // Over the screen's own things
     Sought<DropTarget> Target() const;
+    bool GoesHomeFrom(const Touch& touch) const;
     void HoldOver(Object* widget);
     void DropOn(DropTarget& target);
 
