@@ -318,15 +318,16 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     Owner().SetPosition({finger.x + m_grip.x, finger.y + m_grip.y});
     Swing((Owner().Position().x - before) / std::max(0.001f, Clock::Delta()));
     DragEventFun();
-    Cell cell = Grid::At(finger);
+    Cell cell = GoesHomeFrom(touch) ? Cell::Of(m_tileInfo->localPos) : Grid::At(finger);
     if (m_over || cell == lastVec3Int)
         return;
-    lastVec3Int = cell;
-    if (IscanCompos || IsWildcard())
-        checkCompose(cell);
+    ComeOver(cell);
     const DragMarks::Drop drop = DropAt(cell);
     m_marks->ShowCell(drop == DragMarks::Drop::Fits ? LandsAt(cell) : cell, drop);
 }
+
+// Nobody finds again what lies under a button of the display. But what has come a long way, and the map with it, isn't sent back.
+bool BaseMoveCtl::GoesHomeFrom(const Touch& touch) const { return touch.over && MapSigns::IsCard(*touch.over) && View::Shows(Home()); }
 
 Sought<DropTarget> BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
 
@@ -396,7 +397,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return DropOn(*target);
         if (!slipped) {
             m_deafUntil = Clock::Time() + kBounces;
-            return dragType != 0 ? dragFourType() : dragOneType();
+            return Drop();
         }
         CancelComp();
     }

@@ -118,6 +118,7 @@ private:
 
     // Over the screen's own things
     Sought<DropTarget> Target() const;
+    bool GoesHomeFrom(const Touch& touch) const;
     void HoldOver(Object* widget);
     void DropOn(DropTarget& target);
 
@@ -127,12 +128,15 @@ private:
     bool FitsAt(Cell cell) const;
     DragMarks::Drop DropAt(Cell cell) const;  // what would come of it
     Cell LandsAt(Cell cell) const;
+    void ComeOver(Cell cell);
+    void Drop();
     void TakePlace(Cell cell);
     void StayPut();
     bool StepsAside(const BaseMoveCtl& occupant) const;
     int Worth() const;
     std::optional<Pair> BestPair(const BaseMoveCtl& like, int reach, const std::function<bool(const BaseMoveCtl& thing)>& mayGo) const;
     std::optional<Pair> PairsWith(const BaseMoveCtl& occupant) const;
+    bool MeetsLikeInPlaceOf(const BaseMoveCtl& occupant) const;
     void dragFourType();
     bool FitsSquare(Cell anchor) const;
     void Change(Cell cell, const MapTileInfo& content);

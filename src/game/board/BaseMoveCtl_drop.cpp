@@ -58,12 +58,19 @@ Cell BaseMoveCtl::LandsAt(Cell cell) const {
 
 bool BaseMoveCtl::CarryTo(Cell cell) {
     m_marks = DragMarks::Create(Owner().Parent());
-    lastVec3Int = cell;
-    checkCompose(cell);
+    ComeOver(cell);
     const bool merges = Merges();
-    dragOneType();
+    Drop();
     return merges;
 }
+
+void BaseMoveCtl::ComeOver(Cell cell) {
+    lastVec3Int = cell;
+    if (IscanCompos || IsWildcard())
+        checkCompose(cell);
+}
+
+void BaseMoveCtl::Drop() { dragType != 0 ? dragFourType() : dragOneType(); }
 
 void BaseMoveCtl::dragOneType() {
     if (!MayDrop())
@@ -181,10 +188,19 @@ std::optional<BaseMoveCtl::Pair> BaseMoveCtl::BestPair(const BaseMoveCtl& like, 
     return best ? std::optional(best->second) : std::nullopt;
 }
 
+// A site or an open chest of its kind stands there, and one that merges beside that.
+bool BaseMoveCtl::MeetsLikeInPlaceOf(const BaseMoveCtl& occupant) const {
+    return IscanCompos && !occupant.IscanCompos && std::ranges::any_of(kSides, [&](Cell side) {
+        const BaseMoveCtl* next = ItemAt(Cell::Of(occupant.m_tileInfo->localPos) + side);
+        return next && next != this && next->IscanCompos && next->m_tileInfo->itemId == m_tileInfo->itemId;
+    });
+}
+
 // Two alike that only changed places would never merge on a full board. Where the other one has room beside it, it takes that itself.
 std::optional<BaseMoveCtl::Pair> BaseMoveCtl::PairsWith(const BaseMoveCtl& occupant) const {
     const Cell cell = Cell::Of(occupant.m_tileInfo->localPos);
     const bool isLike = &occupant != this && occupant.m_held == Held::Not && !m_itemInfo->composeId.empty() &&
                         occupant.m_itemInfo->itemId == m_itemInfo->itemId;
-    return isLike && Distance(Cell::Of(WayOut(cell)->localPos), cell) > 1 ? PlacesBeside(occupant) : std::nullopt;
+    const bool isFull = isLike && Distance(Cell::Of(WayOut(cell)->localPos), cell) > 1;
+    return isFull && !MeetsLikeInPlaceOf(occupant) ? PlacesBeside(occupant) : std::nullopt;
 }

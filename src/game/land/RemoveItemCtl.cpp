@@ -13,6 +13,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/RemoveItemDlg.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(RemoveItemCtl, Component, ClickChanZi);
@@ -41,7 +42,8 @@ void RemoveItemCtl::SetDragPosition(const Touch& touch) {
     Cell cell = Grid::At(touch.world);
     Object* item = ItemCreateManager::Instance()->GetItemByLoacl(cell);
     auto look = PartOf<BaseItem>(item);
-    bool mayGo = look && look->Info() && look->Info()->isRemove == 1 && !look->Tile()->limit;
+    const bool isHidden = touch.over && MapSigns::IsCard(*touch.over);
+    bool mayGo = !isHidden && look && look->Info() && look->Info()->isRemove == 1 && !look->Tile()->limit;
     m_selectItem = mayGo ? item : nullptr;
     m_removeItem->SetPosition(Grid::Centre(cell));
     m_removeItem->Find("green")->SetActive(mayGo);
@@ -52,7 +54,7 @@ void RemoveItemCtl::OnDragEnd(const Touch& touch) {
     if (m_removeing || !m_removeItem)
         return;
     EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 2);
-    if (!m_selectItem || touch.phase != Phase::Ended || touch.over == &Owner())
+    if (!m_selectItem || touch.phase != Phase::Ended)
         return DestroyRemoveItem();
     m_removeItem->SetActive(false);
     Ask();

@@ -207,12 +207,22 @@ static Rect PlaceOn(const Object& display, const Object& card) {
     return Around(display.ToLocal(card.Position()), size, display.Size().y);
 }
 
-// Without the shade behind an open drawer
+// Behind an open drawer
+static bool IsShade(const Rect& place) {
+    constexpr float kWidestCard = 0.5f;
+    return place.w >= kWidestCard;
+}
+
+bool MapSigns::IsCard(const Object& widget) {
+    const auto display = widget.GetUp<MapSigns>();
+    const auto button = widget.GetUp<Button>();
+    return display && button && display->Owner().WorldAlpha() > 0 && !IsShade(PlaceOn(display->Owner(), button->Owner()));
+}
+
 void MapSigns::FindCards() {
-    constexpr float kWidest = 0.5f;
     m_cards.clear();
     auto add = [&](const Object& card) {
-        if (Rect place = PlaceOn(Owner(), card); place.w > 0 && place.w < kWidest)
+        if (Rect place = PlaceOn(Owner(), card); place.w > 0 && !IsShade(place))
             m_cards.push_back(place);
     };
     for (Button* button : Owner().AllDown<Button>())

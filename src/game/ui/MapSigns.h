@@ -114,6 +114,8 @@ public:
     std::vector<Rect> Covered(Rect seen);
     // And the line about what was touched, which comes and goes: signs don't give way to it.
     Rect CoveredByLine(Rect seen) const;
+    // Whether a widget is one of a display's cards and buttons, or lies on one, while that is there
+    static bool IsCard(const Object& widget);
 
 private:
     void FindCards();

@@ -556,6 +556,68 @@ TEST_F(DragTest, ThreeInThreeCornersOfAFullBoardMerge) {
     EXPECT_EQ(Counts()["10"], 1);
 }
 
+TEST_F(DragTest, WhatIsDroppedOnAButtonDoesntLieUnderIt) {
+    Object* display = Object::Create("display", Scene::Find("Canvas"));
+    display->SetSize({1334, 750});
+    display->Add<MapSigns>();
+    Object* sheet = Object::Create("sheet", &Board().Owner());
+    sheet->Add<Canvas>();
+    sheet->SetLocalScale(View::unit);
+    const Cell home{-4, 4}, goal{4, -4};
+    struct Case {
+        const char* name;
+        Object* parent;
+        float alpha;
+        bool comesAlong, goesHome;
+    };
+    for (const Case& c : {Case{"one of the display", display, 1, false, true}, {"the display has faded away", display, 0, false, false},
+                          {"one over a thing of the map", sheet, 1, false, false},
+                          {"the map has come along, and its own cell is out of sight", display, 1, true, false}}) {
+        SCOPED_TRACE(c.name);
+        Put("60", {home, goal, goal + Cell{0, 1}});
+        Object* button = Object::Create("button", c.parent);
+        button->SetSize({90, 90});
+        button->Add<Image>();
+        button->Add<Button>();
+        display->SetAlpha(c.alpha);
+        Press(home);
+        Carry(goal + Cell{-2, 2});
+        if (c.comesAlong)
+            View::Main()->Owner().SetPosition(Vec2(9, 0));
+        Frames(1);
+        button->SetPosition(Grid::Centre(goal));
+        Carry(goal);
+        EXPECT_TRUE(Touches::OverWidget(Touches::At(0)));
+        Frames(10);
+        EXPECT_EQ(Scene::Find("dragMarks")->ChildAt(0)->Position() == Grid::Centre(home), c.goesHome);
+        Release();
+        Frames(40);
+        EXPECT_EQ(At(home), c.goesHome ? "60" : "");
+        EXPECT_EQ(Counts()["70"], c.goesHome ? 0 : 1);
+        button->Destroy();
+        View::Main()->Owner().SetPosition({});
+        for (const char* left : {"60", "70"})
+            Board().RemoveAllItemById(left);
+    }
+}
+
+TEST_F(DragTest, OnAFullBoardASiteLeavesItsPlaceToWhatMeetsItsLikeThere) {
+    constexpr const char* kHouse = "250";
+    const Cell from{-3, 0}, site{1, 0}, beside{2, 0}, apart{2, 3};
+    for (Cell twin : {beside, apart}) {
+        SCOPED_TRACE(twin == beside ? "a finished one stands beside the site" : "none does");
+        Put(kHouse, {from, site, twin});
+        while (Map().hasIdleTile())
+            Put("2110", Cell::Of(Map().idleList.front()->localPos));
+        const Object* carried = Board().GetItemByLoacl(from);
+        Board().GetItemByLoacl(site)->Get<DragCtl>()->updateComposeState(false);
+        Drag(from, site);
+        EXPECT_EQ(Board().GetItemByLoacl(site) == carried, twin == beside);
+        EXPECT_EQ(At(from), twin == beside ? kHouse : "2110") << "the site has changed places, or has got company";
+        Board().RemoveAllItemById(kHouse);
+    }
+}
+
 TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {
     Put("320", {{0, 0}, {1, 0}, {2, 0}});
     Put("2110", {0, 3});
@@ -710,6 +772,8 @@ TEST_F(DragTest, ALargeItemPushesSmallOnesAsideOrStaysHome) {
     Drag({0, 0}, {1, 0});
     EXPECT_EQ(covered(), "0,-1,0 0,0,0 1,-1,0 1,0,0 ");
     EXPECT_EQ(At({1, 0}), "250");
+    EXPECT_FALSE(large->Get<DragCtl>()->CarryTo({0, 0}));
+    EXPECT_EQ(covered(), home) << "whoever does it for the player puts it down as a finger does";
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));
     Enter();
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));

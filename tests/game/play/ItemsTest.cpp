@@ -1150,8 +1150,11 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     ASSERT_NE(next, nullptr);
     EXPECT_EQ(next->Get<BaseItem>()->Info()->itemId, "12402");
 
+    auto display = Scene::Find("PrefabmainPanel"), shovel = display->Find("btns/cahzi");
+    for (const char* button : {"btns/cahzi", "btns/SetBtn"})
+        EXPECT_EQ(Dig(next, display->Find(button)->Position().XY() - display->Position().XY()), nullptr) << "what lies under it isn't seen";
+
     // It makes room for another button while a finger carries it.
-    auto shovel = Scene::Find("PrefabmainPanel")->Find("btns/cahzi");
     Input::Press(0, View::ToScreen(shovel->Position()));
     Frames(2);
     for (float way : {-60.f, -200.f}) {

@@ -6,10 +6,10 @@
 #include "game/land/RemoveItemDlg.h"
 #include "tests/game/GameTest.h"
 
-// Drags the shovel to something on the map; it asks before it digs.
-inline RemoveItemDlg* Dig(const Object* item) {
+// Drags the shovel to something on the map, which lies so far from the middle of the screen; it asks before it digs.
+inline RemoveItemDlg* Dig(const Object* item, Vec2 away = {}) {
     Vec3 place = item->Position();
-    View::Main()->Owner().SetPosition(Vec3(place.XY()));
+    View::Main()->Owner().SetPosition(Vec3(place.XY() - away));
     Frames(1);
     Vec2 button = View::ToScreen(Scene::Find("PrefabmainPanel")->Find("btns/cahzi")->Position());
     Input::Press(0, button);
