@@ -685,6 +685,20 @@ TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {
     EXPECT_EQ(view->Offset(), view->Range()) << "what is left fills the window";
 }
 
+TEST_F(WidgetTest, AListLeadsToWhatHasOnlyJustComeIntoIt) {
+    Object* scroll = Make(R"(<scroll w="100" h="50" horizontal="1"><row name="content" w="100" h="50" fit="1"><node w="100" h="50"/></row></scroll>)");
+    auto view = scroll->Get<ScrollView>();
+    Frames(1);
+    Object* first = view->Content()->ChildAt(0);
+    first->Copy(view->Content());
+    Object* last = first->Copy(view->Content());
+    EXPECT_EQ(view->OffsetOf(*last), 200);
+    first->Copy(view->Content());
+    view->GlideTo(300, 0.1f);
+    Frames(10);
+    EXPECT_EQ(view->Offset(), 300);
+}
+
 TEST_F(WidgetTest, ListsTakeTheirCountBeforeTheyAreShown) {
     Object* page = Make(R"(<node hidden="1"><scroll name="list" w="200" h="100" recycle="1"><node name="content" w="200" h="10">
         <text name="cell" w="200" h="40"/></node></scroll></node>)");

@@ -18,13 +18,18 @@ void Arrange::Wake() {
     Waiting().emplace_back(this);
 }
 
-// Inner ones first: the outer ones need their sizes. Settling an inner one wakes the one around it.
+// Inner ones first: the outer ones need their sizes. Settling an inner one wakes the one around it. Whoever hears of new sizes may ask
+// for places, too.
 void Arrange::SettleAll() {
+    static bool settles = false;
+    if (std::exchange(settles, true))
+        return;
     auto& waiting = Waiting();
     for (int round = 0; round < 20 && !waiting.empty(); ++round)
         for (Arrange* arrange : std::exchange(waiting, {}))
             if (arrange)
                 arrange->Settle();
+    settles = false;
 }
 
 // Children that pop up or give way to a finger keep their room.

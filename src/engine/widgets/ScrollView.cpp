@@ -9,6 +9,7 @@
 #include "engine/draw/SoftEdges.h"
 #include "engine/draw/View.h"
 #include "engine/input/Fingers.h"
+#include "engine/widgets/Arrange.h"
 
 COMPONENT(SoftEdges, Component);
 SETTINGS(SoftEdges, left, right, top, bottom);
@@ -94,6 +95,7 @@ void ScrollView::SetPosition(float position) {
 float ScrollView::OffsetOf(const Object& entry) const {
     if (!m_content)
         return 0;
+    Arrange::SettleAll();
     Vec2 place = m_content->ToLocal(entry.Position());
     Rect box = m_content->Box();
     float from = horizontal ? place.x - box.x : box.y + box.h - place.y;
@@ -102,6 +104,7 @@ float ScrollView::OffsetOf(const Object& entry) const {
 
 Tween ScrollView::GlideTo(float offset, float seconds) {
     Halt();
+    Arrange::SettleAll();
     return NumberTo(&Owner(), Offset(), Within(offset), seconds, [this](float now) { SetOffset(now); })
         .SetId("scroll", &Owner());
 }

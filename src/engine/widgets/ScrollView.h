@@ -32,7 +32,7 @@ public:
     float Range() const;
     // The nearest offset at which the content may rest.
     float Within(float offset) const;
-    // The offset at which something in the content stands in the window's middle.
+    // The offset at which something in the content stands in the window's middle, also when it has only just come.
     float OffsetOf(const Object& entry) const;
     // Moves there on its own, until a finger takes hold of it.
     Tween GlideTo(float offset, float seconds);

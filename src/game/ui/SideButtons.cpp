@@ -1,7 +1,6 @@
 #include "game/ui/SideButtons.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -12,27 +11,10 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
-#include "engine/widgets/Button.h"
-#include "game/ui/Moment.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
-#include "game/ui/Token.h"
 
-namespace {
-// Goes with what it points at, and hides while anything covers that.
-class ButtonArrow : public Component {
-public:
-    void OnUpdate() override {
-        if (!target || !target->Shown())
-            return Owner().Destroy();
-        Owner().SetPosition(target->Position());  // the column may still be coming in
-        Owner().Find("arrow")->SetActive(!IsOutOfSight(*target));
-    }
-    Ref<Object> target;
-};
-}
 COMPONENT(SideButtons, Component, DotChanged);
-COMPONENT(ButtonArrow, Component);
 
 constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG, EventType::OPENSTATUELEVELGIFTEVENT};
 
@@ -67,59 +49,6 @@ void SideButtons::Reveal(const Object* button) {
     Settle();
     for (SideColumn* column : Scene::FindAll<SideColumn>())
         column->Reveal(button);
-}
-
-// Whether an arrow that stands there would lie on another button, or leave the screen
-static bool IsFree(const Object& button, Vec2 place, const Object& canvas) {
-    constexpr float kTokenRoom = 75, kHalf = 35, kTouching = 6;
-    const Vec2 shown = canvas.ToLocal(button.Parent()->ToWorld(place));
-    return std::abs(shown.x) < canvas.Size().x / 2 - kHalf && std::abs(shown.y) < canvas.Size().y / 2 - kHalf &&
-           std::ranges::none_of(button.Parent()->Children(), [&](const Object* other) {
-               if (other == &button || !other->Active())
-                   return false;
-               const Vec2 away = other->LocalPosition().XY() - place;
-               if (other->Get<Token>())
-                   return away.Length() < kTokenRoom;
-               const Vec2 room = other->Size() / 2 + Vec2{kHalf - kTouching, kHalf - kTouching};
-               return other->Get<Button>() && std::abs(away.x) < room.x && std::abs(away.y) < room.y;
-           });
-}
-
-// The side from which an arrow points at a button, in degrees from above to the left: into the screen where that is free.
-// What a tap on a token does is written below it.
-static float FreeSide(const Object& button, const Object& canvas) {
-    constexpr float kAway = 90, kWord = 50, kFromItsWords = 90;
-    if (button.Find("buttonSays"))
-        return kFromItsWords;
-    const Vec2 shown = canvas.ToLocal(button.Position());
-    auto word = button.Get<Token>() ? button.Find("act") : nullptr;
-    std::pair<float, Vec2> sides[] = {
-        {0.f, {0, kAway}}, {180.f, {0, -kAway - (word && word->Active() ? kWord : 0)}}, {90.f, {-kAway, 0}}, {270.f, {kAway, 0}}};
-    if (!button.Get<Token>()) {
-        if (shown.y > 0)
-            std::swap(sides[0], sides[1]);
-        if (shown.x < 0)
-            std::swap(sides[2], sides[3]);
-    }
-    const Vec2 at = button.LocalPosition().XY();
-    auto free = std::ranges::find_if(sides, [&](const auto& side) { return IsFree(button, at + side.second, canvas); });
-    return free == std::end(sides) ? sides[0].first : free->first;
-}
-
-void SideButtons::PointAt(Object* button, float seconds) {
-    if (!button)
-        return;
-    Reveal(button);
-    auto canvas = Scene::Find("Canvas");
-    Object* arrow = Layouts::Create("buttonArrow", canvas);
-    const float side = FreeSide(*button, *canvas);
-    // From below it leaves the word under a token free.
-    if (auto word = side == 180 && button->Get<Token>() ? button->Find("act") : nullptr; word && word->Active())
-        button = word;
-    arrow->Add<ButtonArrow>().target = button;
-    arrow->SetPosition(button->Position());
-    arrow->SetLocalRotation(side);
-    arrow->Destroy(seconds);
 }
 
 static const std::string& NameOf(const SideButtons::Button& known) { return known.name.empty() ? known.layout : known.name; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EagerPlayer.h"
+#include "SeenArrow.h"
 #include "engine/core/Lists.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/MergeRule.h"
@@ -45,7 +46,8 @@ public:
     }
     static std::string FollowArrow() {
         if (HasNewArrow(*Scene::Find("Canvas"), "buttonArrow")) {
-            Touch(m_arrow->Position());
+            const Vec3 seen = m_arrow->Find("arrow")->Position();
+            Touch(ButtonAt(seen.XY()) ? seen : m_arrow->Position());  // the arrow itself where it lies on a button, whichever that is
             Frames(60);
             return "arrow at a button";
         }

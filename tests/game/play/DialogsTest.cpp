@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Readable.h"
+#include "SeenArrow.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -1283,12 +1284,6 @@ static std::vector<int> Purse() {
 
 static bool IsFull(const std::vector<int>& before) { return std::ranges::equal(Purse(), before, std::greater_equal()); }
 
-static Object* ButtonAt(Vec2 at) {
-    Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() && !visual.Owner().GetUp<Intangible>(); });
-    auto button = top ? top->Owner().GetUp<Button>() : nullptr;
-    return button ? &button->Owner() : nullptr;
-}
-
 // Some can't be used without what their opener brings.
 TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     GameData::Instance().scoringisopen = false;
@@ -1357,6 +1352,26 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     EXPECT_GT(costly, 50);
     EXPECT_GT(followed, 100);
     CommondInfo::vekUserInfo = nullptr;
+}
+
+// Whichever of its buttons an arrow points at; none does while a lesson covers the others.
+TEST_F(DialogsTest, WhoTapsAnArrowInOnePressesNoOtherButton) {
+    GameData::Instance().scoringisopen = false;
+    int pointed = 0;
+    for (const std::string& name : Layouts::All()) {
+        if (auto built = Layouts::Build(name); !built || !built->Get<BaseDialog>())
+            continue;
+        PopupQueue::GreetAgain();
+        ClearScreen();
+        Ref<Object> dialog = OpenFilled(name);
+        Frames(90);  // a lesson begins by then
+        for (const Button* button : dialog ? dialog->AllDown<Button>() : std::vector<Button*>())
+            if (Object& part = button->Owner(); part.Name() != "bg" && IsOnTop(part, part.Position()) && !dialog->Find("guideMask")) {
+                EXPECT_EQ(PressedInsteadOf(part, name + ToText(pointed)), "") << part.Path();
+                ++pointed;
+            }
+    }
+    EXPECT_GT(pointed, 1000);
 }
 
 // A tick, a note or a switch, and what shows it

@@ -130,13 +130,6 @@ static int SpeechOf(const OrderInfo& order) {
     return kSpeeches + 3 * std::max(0, level) + said;
 }
 
-// New cards have their places with the next frame.
-Task OrderDialog::Reveal(Ref<OrderItem> card) {
-    co_await NextFrame();
-    if (card)
-        m_cards->GlideTo(m_cards->OffsetOf(card->Owner()), 0.3f);
-}
-
 // No arrow leads a beginner to spend something.
 static bool CostsGems(const OrderInfo& order) {
     return order.state == OrderInfo::inproduction && WaitPrice::Of(order.leftTime) > 0;
@@ -161,7 +154,7 @@ void OrderDialog::ShowFriend() {
                                                   GameData::Instance().HasDress(ToInt(m_roleId)));
         if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_roleId))
             At<Label>("view/shop/caitiao/title").SetText(Texts::Of(ToInt(role->itemName)));
-        Start(Reveal(entry.card));
+        m_cards->GlideTo(m_cards->OffsetOf(entry.card->Owner()), 0.3f);
     }
 }
 

@@ -32,7 +32,6 @@ private:
     static void UpdateFace(const Entry& entry, bool chosen);
     void ShowFriend();
     void OnDressed(const EventData&);
-    Task Reveal(Ref<OrderItem> card);
     Task EachSecond();
 
     std::vector<Entry> m_orderList;

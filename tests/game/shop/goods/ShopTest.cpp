@@ -550,6 +550,19 @@ TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
     EXPECT_TRUE(view->Find("right")->Active());
 }
 
+TEST_F(ShopTest, WhoComesForAWareSeesIt) {
+    for (const char* wanted : {"2114", "1900"}) {
+        DialogManager::Call("OpenShopDialg", std::string(wanted));
+        Frames(60);
+        TakePicture(std::string("wanted") + wanted);
+        auto list = Scene::Find("DialogShop/view/list");
+        EXPECT_LT(std::abs(list->ToLocal(Ware(wanted)->Owner().Position()).x), list->Size().x / 2) << wanted;
+        EXPECT_TRUE(Ware(wanted)->Owner().Find("jiantou")->Active());
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(40);
+    }
+}
+
 TEST_F(ShopTest, NoPageIsLeftWithTheLastFewGoods) {
     player().playerLevel = 7;
     player().roleLevel = 3;
