@@ -327,7 +327,7 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
 }
 
 // Nobody finds again what lies under a button of the display. But what has come a long way, and the map with it, isn't sent back.
-bool BaseMoveCtl::GoesHomeFrom(const Touch& touch) const { return touch.over && MapSigns::IsCard(*touch.over) && View::Shows(Home()); }
+bool BaseMoveCtl::GoesHomeFrom(const Touch& touch) const { return MapSigns::Hides(touch) && View::Shows(Home()); }
 
 Sought<DropTarget> BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
 

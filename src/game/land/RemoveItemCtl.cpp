@@ -42,8 +42,7 @@ void RemoveItemCtl::SetDragPosition(const Touch& touch) {
     Cell cell = Grid::At(touch.world);
     Object* item = ItemCreateManager::Instance()->GetItemByLoacl(cell);
     auto look = PartOf<BaseItem>(item);
-    const bool isHidden = touch.over && MapSigns::IsCard(*touch.over);
-    bool mayGo = !isHidden && look && look->Info() && look->Info()->isRemove == 1 && !look->Tile()->limit;
+    bool mayGo = !MapSigns::Hides(touch) && look && look->Info() && look->Info()->isRemove == 1 && !look->Tile()->limit;
     m_selectItem = mayGo ? item : nullptr;
     m_removeItem->SetPosition(Grid::Centre(cell));
     m_removeItem->Find("green")->SetActive(mayGo);

@@ -10,6 +10,7 @@
 #include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
+#include "engine/world/Grid.h"
 
 COMPONENT(MapSign, Component);
 SETTINGS(MapSign, isLow);
@@ -103,9 +104,10 @@ static std::vector<Rect> PlacesBeside(const Object* thing) {
 
 std::vector<Rect> MapSign::Beside(const Object& sign) { return PlacesBeside(sign.Parent()); }
 
+constexpr Vec3 kHeart{0, 0.25f};  // of a thing, above its feet
+
 bool MapSign::Covers(const Object& thing) {
-    constexpr Vec2 kHeart{0, 0.25f};  // above its feet
-    return std::ranges::any_of(PlacesBeside(&thing), [heart = thing.Position().XY() + kHeart](const Rect& sign) { return sign.Holds(heart); });
+    return std::ranges::any_of(PlacesBeside(&thing), [heart = (thing.Position() + kHeart).XY()](const Rect& sign) { return sign.Holds(heart); });
 }
 
 float MapSign::RiseOver(const Object& sign, Rect covers) {
@@ -213,10 +215,18 @@ static bool IsShade(const Rect& place) {
     return place.w >= kWidestCard;
 }
 
-bool MapSigns::IsCard(const Object& widget) {
-    const auto display = widget.GetUp<MapSigns>();
-    const auto button = widget.GetUp<Button>();
-    return display && button && display->Owner().WorldAlpha() > 0 && !IsShade(PlaceOn(display->Owner(), button->Owner()));
+// At the edge of a card a finger may mean what is seen beside it.
+bool MapSigns::Hides(const Touch& finger) {
+    constexpr float kEdge = 0.25f;  // on each side
+    const auto display = finger.over ? finger.over->GetUp<MapSigns>() : nullptr;
+    const auto button = display ? finger.over->GetUp<Button>() : nullptr;
+    if (!button || display->Owner().WorldAlpha() == 0 || IsShade(PlaceOn(display->Owner(), button->Owner())))
+        return false;
+    auto hides = [&](const Object& part) {
+        const Rect box = part.Box(), middle = box.Grown(-kEdge * box.w, -kEdge * box.h);
+        return middle.Holds(part.ToLocal(finger.world)) || box.Holds(part.ToLocal(Grid::Stand(Grid::At(finger.world)) + kHeart));
+    };
+    return hides(button->Owner()) || hides(*finger.over);  // a plate may stand out from its button
 }
 
 void MapSigns::FindCards() {

@@ -5,6 +5,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 
+struct Touch;
+
 // What hangs on a canvas of its own over a thing of the map. It isn't seen while its thing hides it, nor where the display has no
 // room for it, nor while that is away: then the map may lie in the dark. None of them brings back what another has taken away.
 class Hanging : public Component {
@@ -114,8 +116,8 @@ public:
     std::vector<Rect> Covered(Rect seen);
     // And the line about what was touched, which comes and goes: signs don't give way to it.
     Rect CoveredByLine(Rect seen) const;
-    // Whether a widget is one of a display's cards and buttons, or lies on one, while that is there
-    static bool IsCard(const Object& widget);
+    // Whether what this finger puts down would lie under one of a display's cards and buttons, and not be seen
+    static bool Hides(const Touch& finger);
 
 private:
     void FindCards();

@@ -569,8 +569,11 @@ TEST_F(DragTest, WhatIsDroppedOnAButtonDoesntLieUnderIt) {
         Object* parent;
         float alpha;
         bool comesAlong, goesHome;
+        float above = 0;  // the finger
     };
     for (const Case& c : {Case{"one of the display", display, 1, false, true}, {"the display has faded away", display, 0, false, false},
+                          {"at its upper edge, where one sees what lies there", display, 1, false, false, -0.7f},
+                          {"at its lower edge, where one doesn't", display, 1, false, true, 0.7f},
                           {"one over a thing of the map", sheet, 1, false, false},
                           {"the map has come along, and its own cell is out of sight", display, 1, true, false}}) {
         SCOPED_TRACE(c.name);
@@ -585,7 +588,7 @@ TEST_F(DragTest, WhatIsDroppedOnAButtonDoesntLieUnderIt) {
         if (c.comesAlong)
             View::Main()->Owner().SetPosition(Vec2(9, 0));
         Frames(1);
-        button->SetPosition(Grid::Centre(goal));
+        button->SetPosition(Grid::Centre(goal) + Vec3(0, c.above));
         Carry(goal);
         EXPECT_TRUE(Touches::OverWidget(Touches::At(0)));
         Frames(10);
