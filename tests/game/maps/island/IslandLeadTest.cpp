@@ -117,6 +117,7 @@ TEST_F(IslandLeadTest, WhatWaitsUnderCloudsLeadsToTheirSignAndToWhatOpensThem) {
 TEST_F(IslandLeadTest, ShowMeLeadsToNothingWithoutStars) {
     for (Object* item : Board().GetMergeable())
         item->Send("DestroyItem");
+    Remove({"5653", "5654"});  // which are used up as soon
     constexpr const char *kCoins = "1960", *kBombs = "5677";
     Make(kCoins, 3);
     Make(kBombs);  // the first that would be used up
