@@ -15,6 +15,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ThreeAlike.h"
 #include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemInfoBar.h"
@@ -281,6 +282,7 @@ static bool IsToMerge(Object*& thing) {
 bool IslandSources::Show(Object* thing) {
     if (!thing)
         return false;
+    EventManager::dispatchEvent(EventType::SHOWARROWGUIDEVENT);
     const bool merges = IsToMerge(thing);
     PointAt(*thing);
     if (merges)

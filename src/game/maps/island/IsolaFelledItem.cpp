@@ -104,12 +104,12 @@ std::string IsolaFelledItem::UsedUp(const Step& last) {
     return GrowsBack() ? m_itemInfo->itemId : last.leaves;
 }
 
-// Until the player has tapped one of those that can be felled
+// Until the player has tapped one of those that can be felled, or was led to something
 void IsolaFelledItem::ShowGuidArrowUI() { ShowJianTou(1000); }
 
-void IsolaFelledItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::SHOWARROWGUIDEVENT, &IsolaFelledItem::OnTapped}}); }
+void IsolaFelledItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::SHOWARROWGUIDEVENT, &IsolaFelledItem::EndArrow}}); }
 
-void IsolaFelledItem::OnTapped(const EventData&) {
+void IsolaFelledItem::EndArrow(const EventData&) {
     if (auto arrow = Owner().Find("jianTou"))
         arrow->Destroy();
 }

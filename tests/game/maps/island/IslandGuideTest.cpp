@@ -243,6 +243,9 @@ TEST_F(IslandGuideTest, ArrowsShowWhereToBeginUntilOneHas) {
     trees[1]->Send("ClickPrefaItem");
     Frames(2);
     EXPECT_FALSE(HasArrow(trees[0]) || HasArrow(trees[1]));
+    trees[0]->Send("ShowGuidArrowUI");
+    IslandSources::Show(Make("5670"));
+    EXPECT_FALSE(HasArrow(trees[0])) << "something else is told of";
 }
 
 // What the clouds ask for can be read on arrival, and the first suns fly when the help has been read, clear of the tasks.
