@@ -114,6 +114,11 @@ TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {
     };
     ripen(trees[0], "2071");
     EXPECT_EQ(IslandSources::Of("5601"), trees[1]) << "something else has to be taken there first";
+    const auto& work = trees[1]->Get<FellingItem>()->Work();
+    *work.state = FellingItem::Progress::Working;
+    *work.began = Clock::Now();
+    *work.seconds = 60;
+    EXPECT_EQ(IslandSources::Of("5601"), trees[0]) << "which costs nothing";
     ripen(trees[2], "5601");
     EXPECT_EQ(IslandSources::Of("5601"), trees[2]);
 }
