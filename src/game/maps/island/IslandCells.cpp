@@ -1,10 +1,13 @@
 #include "game/maps/island/IslandCells.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
@@ -87,6 +90,35 @@ int IslandCells::FirstOnTheWayTo(int part) {
     const auto broken = repair ? UnderClouds(ToText(repair->itemId)) : nullptr;
     const int before = area ? area->needUnLockType : broken ? broken->tileType : 0;
     return MaptypeIsOpen(before) ? part : FirstOnTheWayTo(before);
+}
+
+// Over and over again
+static bool GrowsOn(const std::set<std::string>& trees, int itemId) {
+    const Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(itemId));
+    return item && std::ranges::any_of(Split(item->dorpparent, ';'), [&](const std::string& giver) {
+        return trees.contains(giver) && IslandRows::MayGrowBack(giver);
+    });
+}
+
+bool IslandCells::CloudsNeed(const std::string& itemId) {
+    std::set<std::string> others;
+    for (const Object* tree : ItemCreateFactory::Shown()->GetItemListByKindType(ItemInfo::Felling))
+        others.insert(tree->Get<BaseItem>()->Info()->itemId);
+    others.erase(itemId);
+    const auto& land = IsolaMapData::Of(Data().IslandId());
+    auto closed = IsolaExcelData::isolaMapUnlockList.All([&](const auto& area) {
+        return area.activityId == Data().IslandId() && land.contains(area.mapType) && !MaptypeIsOpen(area.mapType);
+    });
+    const auto canOpen = [&](const auto& area) {
+        return std::ranges::none_of(closed, [&](const auto& other) { return other->mapType == area->needUnLockType; }) &&
+               (ItemIsInOpenMap(area->needItem) || GrowsOn(others, area->needItem));
+    };
+    for (auto next = std::ranges::find_if(closed, canOpen); next != closed.end(); next = std::ranges::find_if(closed, canOpen)) {
+        for (const auto& cell : land.at((*next)->mapType))
+            others.insert(cell->itemId);
+        closed.erase(next);
+    }
+    return !closed.empty();
 }
 
 std::vector<std::string> IslandCells::BlocksOf(const MapTileInfo& broken) {

@@ -27,6 +27,9 @@ public:
     static bool WaitsUnderClouds(const std::string& itemId) { return UnderClouds(itemId) != nullptr; }
     // The part whose clouds can be cleared first on the way to another
     static int FirstOnTheWayTo(int part);
+    // Whether some clouds would stay for ever when the last tree or rock of a kind on open land is gone: what else grows back there, and
+    // on each part that opens, can't bring what they ask for.
+    static bool CloudsNeed(const std::string& itemId);
     // The cells of what has to be felled before something broken can be reached: its row names them, or else it is what stands
     // nearest to it on its part of a wide island.
     static std::vector<std::string> BlocksOf(const MapTileInfo& broken);

@@ -84,6 +84,10 @@ Rec<LandActivitySellInfo> IslandRows::GetLandActivitySellInfo(int island, int le
         [=](const auto& row) { return row.activityId == island && row.conditionLevel == level; });
 }
 
+bool IslandRows::MayGrowBack(const std::string& itemId) {
+    return IsolaExcelData::isolaFelledList.First([id = ToInt(itemId)](const auto& step) { return step.itemId == id && step.kid == 1; }) != nullptr;
+}
+
 Rec<LandFixInfo> IslandRows::GetFixInfo(const std::string& itemId) {
     return IsolaExcelData::landFixInfos.First([id = ToInt(itemId)](const auto& row) { return row.itemId == id; });
 }

@@ -16,6 +16,8 @@ public:
     static Rec<LandActivitySellInfo> GetLandActivitySellInfo(int island, int level);
     // A thing that is found and used on islands alone
     static bool IsOfIslands(const std::string& itemId);
+    // A tree or a rock, after its last step
+    static bool MayGrowBack(const std::string& itemId);
     static Rec<LandFixInfo> GetFixInfo(const std::string& itemId);
     static Rec<LandFixInfo> GetFixOf(int mapType);  // what opens that part of the island when it is mended
     static List<LandFixInfo> GetFixItems(const std::string& needId);

@@ -15,6 +15,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ThreeAlike.h"
 #include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemInfoBar.h"
@@ -53,15 +54,28 @@ static Object* ThatHolds(const ItemCreateFactory& board, const Ids& wanted) {
     return nullptr;
 }
 
-// In the order in which they are listed; those last on which something else is ready
+static Rec<BuildInfo> SiteOn(const ItemCreateFactory& board, const Object* item) {
+    return board.Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos);
+}
+
+// Somebody is at work there, and one waits.
+static bool IsBusy(const ItemCreateFactory& board, const Object* item) {
+    const auto felled = item->Get<FellingItem>();
+    const auto site = SiteOn(board, item);
+    return (felled && felled->Wait() > 1) || (site && site->state == BuildInfo::Running);
+}
+
+// In the order in which they are listed; those last on which something else is ready, and after all of them where somebody is at work
 static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked) {
-    for (const std::string& id : ids) {
-        const auto items = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == id && bool(tile.limit) == locked; });
-        auto empty = items;
-        std::erase_if(empty, [](const Object* item) { return !ReadyOn(item).empty(); });
-        if (Object* soonest = FellingItem::Soonest(empty.empty() ? items : empty))
-            return soonest;
-    }
+    for (bool busy : {false, true})
+        for (const std::string& id : ids) {
+            auto items = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == id && bool(tile.limit) == locked; });
+            std::erase_if(items, [&](const Object* item) { return IsBusy(board, item) != busy; });
+            auto empty = items;
+            std::erase_if(empty, [](const Object* item) { return !ReadyOn(item).empty(); });
+            if (Object* soonest = FellingItem::Soonest(empty.empty() ? items : empty))
+                return soonest;
+        }
     return nullptr;
 }
 
@@ -74,23 +88,12 @@ static Object* ChestWith(const ItemCreateFactory& board, const std::function<boo
     return chests.empty() ? nullptr : chests.front();
 }
 
-static Rec<BuildInfo> SiteOn(const ItemCreateFactory& board, const Object* item) {
-    return board.Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos);
-}
-
 // What waits for its builder comes before what is being built.
 static Object* SiteOf(const ItemCreateFactory& board, const std::string& itemId) {
     auto sites = board.GetItemListById(itemId);
     std::erase_if(sites, [&](const Object* item) { return !SiteOn(board, item); });
     const auto first = std::ranges::min_element(sites, {}, [&](const Object* item) { return SiteOn(board, item)->state; });
     return first == sites.end() ? nullptr : *first;
-}
-
-// Somebody is at work there, and one waits.
-static bool IsBusy(const ItemCreateFactory& board, const Object* item) {
-    const auto felled = item->Get<FellingItem>();
-    const auto site = SiteOn(board, item);
-    return (felled && felled->Wait() > 1) || (site && site->state == BuildInfo::Running);
 }
 
 namespace {
@@ -281,6 +284,7 @@ static bool IsToMerge(Object*& thing) {
 bool IslandSources::Show(Object* thing) {
     if (!thing)
         return false;
+    EventManager::dispatchEvent(EventType::SHOWARROWGUIDEVENT);
     const bool merges = IsToMerge(thing);
     PointAt(*thing);
     if (merges)

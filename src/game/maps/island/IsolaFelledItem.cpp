@@ -16,6 +16,7 @@
 #include "game/core/Texts.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandPopups.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
@@ -82,18 +83,12 @@ bool IsolaFelledItem::IsOfUse() const {
     return m_itemInfo->itemType != "2022" || Board().GetItemByItemId(boulder) || IslandCells::WaitsUnderClouds(boulder);
 }
 
-// The last of a kind grows back, unless more of them wait under clouds; so does any that leaves nothing else to fell, or nobody
-// would ever get there.
+// The last of a kind grows back, unless more of them wait under clouds that open without it
 bool IsolaFelledItem::GrowsBack() const {
     const std::string& id = m_itemInfo->itemId;
-    auto rows = RowsOf(id);
-    if (rows.empty() || rows.back()->kid != 1)
+    if (Board().GetItemListByItemId(id).size() > 1 || !IslandRows::MayGrowBack(id) || !IsOfUse())
         return false;
-    bool isLast = Board().GetItemListByItemId(id).size() < 2 && !IslandCells::WaitsUnderClouds(id) && IsOfUse();
-    bool isOnly = Board().Where([this](const MapTileInfo& tile, const ItemInfo& info) {
-        return info.kindType == ItemInfo::Felling && info.itemType != kNeedsBomb && !tile.limit && &tile != m_tileInfo.get();
-    }).empty();
-    return isLast || isOnly;
+    return !IslandCells::WaitsUnderClouds(id) || IslandCells::CloudsNeed(id);
 }
 
 static const bool s_marks = [] {
@@ -109,12 +104,12 @@ std::string IsolaFelledItem::UsedUp(const Step& last) {
     return GrowsBack() ? m_itemInfo->itemId : last.leaves;
 }
 
-// Until the player has tapped one of those that can be felled
+// Until the player has tapped one of those that can be felled, or was led to something
 void IsolaFelledItem::ShowGuidArrowUI() { ShowJianTou(1000); }
 
-void IsolaFelledItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::SHOWARROWGUIDEVENT, &IsolaFelledItem::OnTapped}}); }
+void IsolaFelledItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::SHOWARROWGUIDEVENT, &IsolaFelledItem::EndArrow}}); }
 
-void IsolaFelledItem::OnTapped(const EventData&) {
+void IsolaFelledItem::EndArrow(const EventData&) {
     if (auto arrow = Owner().Find("jianTou"))
         arrow->Destroy();
 }

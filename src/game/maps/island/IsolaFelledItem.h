@@ -32,7 +32,7 @@ private:
     bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == kNeedsBomb; }
     bool LacksBomb() const;
     void Hear(bool on);
-    void OnTapped(const EventData&);
+    void EndArrow(const EventData&);
     bool IsOfUse() const;
     void Blast(Object& bomb);
     void ExplainBombs();

@@ -60,8 +60,10 @@ void IsolaMapCreateCtl::Opened(int type) {
             Tweens::Kill(veil.mapped());
             Scenery::FadeAway(veil.mapped());
         }
-    if (auto board = Scene::Find<IsolaItemCreateCtl>())
+    if (auto board = Scene::Find<IsolaItemCreateCtl>()) {
         IslandPeople::UpdateWaiting(*board);
+        board->UpdateMarks();  // what lies there now decides what grows back
+    }
     ShowMarkers();
     SortSights();
 }

@@ -114,6 +114,11 @@ TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {
     };
     ripen(trees[0], "2071");
     EXPECT_EQ(IslandSources::Of("5601"), trees[1]) << "something else has to be taken there first";
+    const auto& work = trees[1]->Get<FellingItem>()->Work();
+    *work.state = FellingItem::Progress::Working;
+    *work.began = Clock::Now();
+    *work.seconds = 60;
+    EXPECT_EQ(IslandSources::Of("5601"), trees[0]) << "which costs nothing";
     ripen(trees[2], "5601");
     EXPECT_EQ(IslandSources::Of("5601"), trees[2]);
 }
@@ -243,6 +248,9 @@ TEST_F(IslandGuideTest, ArrowsShowWhereToBeginUntilOneHas) {
     trees[1]->Send("ClickPrefaItem");
     Frames(2);
     EXPECT_FALSE(HasArrow(trees[0]) || HasArrow(trees[1]));
+    trees[0]->Send("ShowGuidArrowUI");
+    IslandSources::Show(Make("5670"));
+    EXPECT_FALSE(HasArrow(trees[0])) << "something else is told of";
 }
 
 // What the clouds ask for can be read on arrival, and the first suns fly when the help has been read, clear of the tasks.

@@ -1,13 +1,20 @@
 // Where "Find" and "Show me" lead on an island.
 
+#include <set>
+
 #include "IslandVisit.h"
+#include "engine/core/Lists.h"
 #include "engine/widgets/Button.h"
 #include "game/board/FellingItem.h"
 #include "game/board/OrdinaryItem.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandSources.h"
+#include "game/maps/island/IsolaExcelData.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/LandTaskDialog.h"
+#include "game/maps/island/OwnItems.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
 
@@ -51,6 +58,25 @@ TEST_F(IslandLeadTest, WhatSomebodyWaitsForIsMergedLastAndForStarsNever) {
     EXPECT_EQ(IslandSources::Of("5623"), rock) << "it is there already";
 }
 
+// Who is led to a tree pays for it.
+TEST_F(IslandLeadTest, EachThingNamesTheTreesThatGiveIt) {
+    int named = 0;
+    for (const auto& page : IslandFinds::GetTuJianList(OwnItems::home)) {
+        const auto chain = ItemRows::GetComposeChain(page->itemId);
+        const std::set<std::string> pieces(chain.begin(), std::ranges::upper_bound(chain, page->itemId));  // and itself
+        const auto givers = Split(ItemRows::GetItemInfoById(page->itemId)->dorpparent, ';');
+        for (const char* tree : {"5651", "5652", "5653", "5654"}) {
+            const auto steps = IsolaExcelData::isolaFelledList.All([=](const auto& step) { return step.itemId == ToInt(tree); });
+            const bool gives = std::ranges::any_of(steps, [&](const auto& step) {
+                return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), [&](const auto& id) { return pieces.contains(id); });
+            });
+            EXPECT_EQ(Holds(givers, tree), gives) << page->itemId << " from " << tree;
+            named += gives;
+        }
+    }
+    EXPECT_GT(named, 50);
+}
+
 TEST_F(IslandLeadTest, WhatIsBuiltIsNotMadeOnceMore) {
     const auto cell = Map().idleList.front()->localPos;
     Board().CreateComposeEvent(ItemRows::GetItemInfoById("5605"), ItemRows::GetItemInfoById("5606"), {cell}, 1, 0);
@@ -65,7 +91,7 @@ TEST_F(IslandLeadTest, WhatIsBuiltIsNotMadeOnceMore) {
 }
 
 TEST_F(IslandLeadTest, WhatWaitsUnderCloudsLeadsToTheirSignAndToWhatOpensThem) {
-    Remove({"5621", "5622", "5641", "5652", "5653"});
+    Remove({"5621", "5622", "5641", "5653", "5654"});
     Make("5621");  // with which nothing can be done
     Object* sign = IslandSources::Of("5622");
     ASSERT_TRUE(KindOf(sign).starts_with("yun")) << KindOf(sign);
@@ -91,6 +117,7 @@ TEST_F(IslandLeadTest, WhatWaitsUnderCloudsLeadsToTheirSignAndToWhatOpensThem) {
 TEST_F(IslandLeadTest, ShowMeLeadsToNothingWithoutStars) {
     for (Object* item : Board().GetMergeable())
         item->Send("DestroyItem");
+    Remove({"5653", "5654"});  // which are used up as soon
     constexpr const char *kCoins = "1960", *kBombs = "5677";
     Make(kCoins, 3);
     Make(kBombs);  // the first that would be used up

@@ -14,6 +14,7 @@
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
+#include "game/maps/island/IsolaFelledItem.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/LandDBaseItem.h"
@@ -415,6 +416,34 @@ TEST_F(IslandTest, TheLastThingToFellGrowsBack) {
     ASSERT_TRUE(Board().GetItemByLocal(cell));
     EXPECT_EQ(Board().GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemId, "5653");
     EXPECT_EQ(IslandCells::GetFelledStateInfo(cell)->curStep, 0);
+}
+
+TEST_F(IslandTest, WhatTheCloudsNeedGrowsBack) {
+    using Ids = std::vector<std::string>;
+    const struct {
+        std::vector<int> open;
+        Ids stand, growBack;
+    } kLands[]{
+        {{1}, {"5651"}, {"5651"}},
+        {{1}, {"5651", "5653"}, {}},  // either opens land with more of the other
+        {{1, 4}, {"5651", "5653"}, {"5651"}},
+        {{1, 4}, {"5651", "5654", "5653"}, {"5651"}},  // what never grows back is of no help
+        {{1, 4}, {"5651", "5652", "5653"}, {}},
+        {{1, 4}, {"5651", "5651", "5653"}, {}},
+        {{1, 2, 3, 5, 6}, {"5651", "5653", "5677"}, {"5653"}},
+    };
+    for (const auto& [open, stand, growBack] : kLands) {
+        data.isolaStateInfo->openMapTypeList = open;
+        for (Object* thing : Board().GetItemListByKindType(ItemInfo::Felling))
+            thing->Send("DestroyItem");
+        for (const std::string& id : stand)
+            Make(id);
+        Ids found;
+        for (const std::string& id : stand)
+            if (Board().GetItemByItemId(id)->Get<IsolaFelledItem>()->GrowsBack())
+                found.push_back(id);
+        EXPECT_EQ(found, growBack) << testing::PrintToString(stand) << " on " << testing::PrintToString(open);
+    }
 }
 
 TEST_F(IslandTest, TheFirstBombsAreExplained) {
