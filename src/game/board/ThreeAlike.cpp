@@ -21,12 +21,31 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 
+namespace {
+// What players were shown of a kind
+struct Shown {
+    // As long as these are the same, nothing has come of it: what was put down in vain may lie elsewhere now.
+    std::tuple<const ItemInfo*, int, bool> kindCountAndComesBeside;
+    std::vector<Ref<const Object>> things = {};
+    Ref<const Object> goal = {};  // of the last one, as long as it wasn't shown
+};
+}
+static Shown s_last;
+static std::unordered_map<const ItemInfo*, Shown> s_inVain;  // all of a kind
+
+static bool WasInVain(const std::tuple<const ItemInfo*, int, bool>& now) {
+    const auto all = s_inVain.find(std::get<0>(now));
+    return all != s_inVain.end() && all->second.kindCountAndComesBeside == now &&
+           std::ranges::all_of(all->second.things, [](const auto& thing) { return bool(thing); });
+}
+
 struct ThreeAlike::Kind {
     const ItemInfo* item;
     int rank = 0;
     std::vector<Thing> things = {};
     std::vector<int> beside = {};  // how many lie beside each
     bool isTogether = false;       // three side by side
+    bool wasInVain = false;
     std::vector<Step> steps = {};  // the best first; of those that lie together only when they are chosen
 
     void FindPlace();
@@ -36,7 +55,7 @@ struct ThreeAlike::Kind {
     auto Order() const {
         const Step best = steps.empty() ? Step{} : steps.front();
         const bool needsWildcard = !things.empty() && things.back().isWild;
-        return std::tuple(!Merges(), things.empty(), needsWildcard, best.isFar, rank, best.comesBeside, best.way);
+        return std::tuple(!Merges(), things.empty(), wasInVain, needsWildcard, best.isFar, rank, best.comesBeside, best.way);
     }
 };
 
@@ -118,6 +137,7 @@ void ThreeAlike::Kind::FindPlace() {
     isTogether = std::ranges::max(beside) >= 2;
     if (!isTogether)
         FindSteps();
+    wasInVain = WasInVain({item, int(things.size()), !steps.empty() && steps.front().comesBeside});
 }
 
 void ThreeAlike::Kind::FindSteps() {
@@ -152,16 +172,16 @@ ThreeAlike ThreeAlike::Like(const BaseItem& item) {
 }
 
 // Of those that weren't shown yet. What a finger gets takes long to find out, so only a few are asked.
-const ThreeAlike::Step* ThreeAlike::Best(const std::vector<Cell>& shown) const {
+const ThreeAlike::Step* ThreeAlike::Best(const Things& shown) const {
     constexpr int kFew = 10;
     const Step* best = nullptr;
     int asked = 0;
     for (const Step& step : m_steps) {
-        if (Holds(shown, m_things[step.thing].cell))
+        const Object* thing = m_things[step.thing].object;
+        if (Holds(shown, Ref<const Object>(thing)))
             continue;
         if (asked == kFew || (best && step.Order() != best->Order()))
             break;
-        const Object* thing = m_things[step.thing].object;
         if (!thing || thing->Get<BaseItem>()->IsWithinReach())
             return &step;
         best = best ? best : &step;
@@ -180,35 +200,37 @@ const ThreeAlike::Step* ThreeAlike::StepFrom(Cell cell) const {
     return step == m_steps.end() ? nullptr : &*step;
 }
 
-namespace {
-// What players were shown last
-struct Shown {
-    // As long as these are the same, nothing has come of it: what was put down in vain may lie elsewhere now.
-    std::tuple<const ItemInfo*, int, bool> kindCountAndComesBeside;
-    std::vector<Cell> cells = {};
-    std::optional<Cell> goal = {};  // of the last one, as long as it wasn't shown
-};
-}
-
-std::string ThreeAlike::Next() const {
-    static Shown s_last;
-    const std::tuple now(m_kind, Count(), Exist() && m_steps.front().comesBeside);
-    if (s_last.kindCountAndComesBeside != now)
-        s_last = {now};
-    if (const auto goal = std::exchange(s_last.goal, std::nullopt);
-        goal && std::ranges::find(m_things, *goal, &Thing::cell) != m_things.end() && AddOnce(s_last.cells, *goal))
-        return goal->Key();
-    const Step* next = Best(s_last.cells);
+const ThreeAlike::Thing* ThreeAlike::ThingToShow() const {
+    if (const auto goal = std::exchange(s_last.goal, nullptr))
+        if (const auto thing = std::ranges::find(m_things, goal.Get(), &Thing::object); thing != m_things.end())
+            return &*thing;
+    const Step* next = Best(s_last.things);
     if (!next) {
-        s_last.cells.clear();
+        s_last.things.clear();
         next = Best({});
     }
     if (!next)
+        return nullptr;
+    const Thing &thing = m_things[next->thing], &goal = m_things[next->goal];
+    if (!LieSideBySide(thing.cell, goal.cell) && !Holds(s_last.things, Ref<const Object>(goal.object)))
+        s_last.goal = goal.object;
+    return &thing;
+}
+
+std::string ThreeAlike::Next() const {
+    const std::tuple now(m_kind, Count(), Exist() && m_steps.front().comesBeside);
+    if (s_last.kindCountAndComesBeside != now)
+        s_last = {now};
+    if (WasInVain(now))  // and so were all others
+        s_inVain.clear();
+    const Thing* thing = ThingToShow();
+    if (!thing)
         return "";
-    const Cell cell = m_things[next->thing].cell, goal = m_things[next->goal].cell;
-    if (!LieSideBySide(cell, goal))
-        s_last.goal = goal;
-    return s_last.cells.emplace_back(cell).Key();
+    s_last.things.emplace_back(thing->object);
+    const auto wasShown = [this](const Step& step) { return Holds(s_last.things, Ref<const Object>(m_things[step.thing].object)); };
+    if (!s_last.goal && std::ranges::all_of(m_steps, wasShown))
+        s_inVain[m_kind] = s_last;
+    return thing->cell.Key();
 }
 
 bool ThreeAlike::Merges(const std::string& cell) const {
