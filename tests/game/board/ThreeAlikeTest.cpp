@@ -152,7 +152,9 @@ TEST_F(ThreeAlikeTest, ThoseWithinAViewComeBeforeTheAskersOrder) {
     Save(kDrop, {{2, 0}, {2, 2}});
     EXPECT_EQ(kind(), kDrop);
     Save(kDrop, {{31, 0}});
-    EXPECT_EQ(kind(), kDrop) << "the pair is far away, so two of these come together first";
+    EXPECT_EQ(kind(), kDrop);
+    const ThreeAlike likes(Saved(), smallest);
+    EXPECT_FALSE(likes.Merges(likes.First())) << "the pair is far away, so two of these come together first";
 }
 
 TEST_F(ThreeAlikeTest, ThoseSideBySideComeBeforeThoseWithTheShorterWay) {
