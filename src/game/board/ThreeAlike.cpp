@@ -42,6 +42,7 @@ static bool WasInVain(const std::tuple<const ItemInfo*, int, bool>& now) {
 struct ThreeAlike::Kind {
     const ItemInfo* item;
     int rank = 0;
+    Vec2 view = {};  // so far apart may lie what it shows
     std::vector<Thing> things = {};
     std::vector<int> beside = {};  // how many lie beside each
     bool isTogether = false;       // three side by side
@@ -51,6 +52,7 @@ struct ThreeAlike::Kind {
     void FindPlace();
     void FindSteps();
     std::optional<Step> StepOf(size_t one) const;
+    bool IsInView(Vec2 way) const { return std::abs(way.x) < view.x && std::abs(way.y) < view.y; }
     bool Merges() const { return isTogether || !steps.empty(); }
     auto Order() const {
         const Step best = steps.empty() ? Step{} : steps.front();
@@ -101,11 +103,11 @@ bool ThreeAlike::ArePair(const Thing& one, const Thing& other) {
     return LieSideBySide(one.cell, other.cell) && !one.isWild && !other.isWild;
 }
 
-// One sees the other when the map is led to it.
-static bool IsInView(Vec2 way) {
-    constexpr Vec2 kWithoutRims{0.3f, 0.4f};  // wishes and buttons lie over the sides
-    constexpr Vec2 kSeen{Canvas::designSize.x * View::unit * kWithoutRims.x, Canvas::designSize.y * View::unit * kWithoutRims.y};
-    return std::abs(way.x) < kSeen.x && std::abs(way.y) < kSeen.y;
+// How far apart two may lie when the map is led to them and one sees both
+static Vec2 BetweenRims() {
+    constexpr Vec2 kWithoutRims{0.65f, 0.5f};  // wishes and buttons lie over the sides
+    const Rect shown = View::ShownNow();
+    return {shown.w * kWithoutRims.x, shown.h * kWithoutRims.y};
 }
 
 // Once it is taken away, it merges on all that still have another one beside them.
@@ -152,8 +154,11 @@ static bool IsWanted(const Object* thing) { return thing && thing->Get<BaseItem>
 
 ThreeAlike::ThreeAlike(const GameMapInfoManager& map, const Rank& rank, Wanted wanted) {
     auto kinds = KindsOn(map, rank);
-    for (Kind& kind : kinds)
+    const Vec2 view = BetweenRims();
+    for (Kind& kind : kinds) {
+        kind.view = view;
         kind.FindPlace();
+    }
     std::ranges::stable_sort(kinds, {}, &Kind::Order);
     auto best = std::ranges::find_if(kinds, [](const Kind& kind) { return kind.Merges() && !IsWanted(kind.things.front().object); });
     if (best == kinds.end() && wanted == Wanted::Last)
@@ -224,7 +229,7 @@ std::string ThreeAlike::Next() const {
     if (WasInVain(now))  // and so were all others
         s_inVain.clear();
     const Thing* thing = ThingToShow();
-    if (!thing)
+    if (!thing || !thing->object)
         return "";
     s_last.things.emplace_back(thing->object);
     const auto wasShown = [this](const Step& step) { return Holds(s_last.things, Ref<const Object>(m_things[step.thing].object)); };

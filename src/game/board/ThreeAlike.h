@@ -35,7 +35,8 @@ public:
     bool Exist() const { return !m_steps.empty(); }
     int Count() const { return int(m_things.size()); }  // of the kind, also where they are too few
     std::string First() const;                          // the cell of the one to take, or ""
-    // For who leads there: those who ask again while nothing has changed are shown where it goes, and then the next one.
+    // For who leads there, on the map that is shown: those who ask again while nothing has changed are shown where it goes, and then
+    // the next one.
     std::string Next() const;
     // Whether it does so when it is dropped onto two side by side
     bool Merges(const std::string& cell) const;

@@ -112,7 +112,7 @@ public:
     void OnUpdate() override;
     // What its cards and buttons cover of the map when so much of it is seen
     std::vector<Rect> Covered(Rect seen);
-    // And the line about what was touched, which comes and goes: signs don't give way to it.
+    // And the line about what was touched, when it is there: it comes and goes, and signs don't give way to it.
     Rect CoveredByLine(Rect seen) const;
 
 private:
