@@ -41,6 +41,8 @@ public:
     void SetCamersize(float size);
     // So much is seen, or will be when a change that is under way has ended: what to go back to later.
     float Camersize() const;
+    // From where a thing is seen best, within the limits
+    Vec3 BestFor(Vec3 thing) const;
     // The part of the map that is seen then
     Rect WillShow() const;
     // Also past the shore, as long as somebody is there who can't be seen otherwise. When they aren't shown any more and no finger
@@ -52,7 +54,6 @@ private:
     void OnMoveCamera(const struct EventData& event);
     void MoveTo(Vec3 place);
     Vec3 GetLimitPos(Vec3 place) const;
-    Vec3 BestFor(Vec3 thing) const;  // within the limits
     void Pan(Vec2 push);
     bool IsLeaning() const;
     void LeanBack();

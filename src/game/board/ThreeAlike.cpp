@@ -21,22 +21,43 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 
+namespace {
+// What players were shown of a kind
+struct Shown {
+    // As long as these are the same, nothing has come of it: what was put down in vain may lie elsewhere now.
+    std::tuple<const ItemInfo*, int, bool> kindCountAndComesBeside;
+    std::vector<Ref<const Object>> things = {};
+    Ref<const Object> goal = {};  // of the last one, as long as it wasn't shown
+};
+}
+static Shown s_last;
+static std::unordered_map<const ItemInfo*, Shown> s_inVain;  // all of a kind
+
+static bool WasInVain(const std::tuple<const ItemInfo*, int, bool>& now) {
+    const auto all = s_inVain.find(std::get<0>(now));
+    return all != s_inVain.end() && all->second.kindCountAndComesBeside == now &&
+           std::ranges::all_of(all->second.things, [](const auto& thing) { return bool(thing); });
+}
+
 struct ThreeAlike::Kind {
     const ItemInfo* item;
     int rank = 0;
+    Vec2 view = {};  // so far apart may lie what it shows
     std::vector<Thing> things = {};
     std::vector<int> beside = {};  // how many lie beside each
     bool isTogether = false;       // three side by side
+    bool wasInVain = false;
     std::vector<Step> steps = {};  // the best first; of those that lie together only when they are chosen
 
     void FindPlace();
     void FindSteps();
     std::optional<Step> StepOf(size_t one) const;
+    bool IsInView(Vec2 way) const { return std::abs(way.x) < view.x && std::abs(way.y) < view.y; }
     bool Merges() const { return isTogether || !steps.empty(); }
     auto Order() const {
         const Step best = steps.empty() ? Step{} : steps.front();
         const bool needsWildcard = !things.empty() && things.back().isWild;
-        return std::tuple(!Merges(), things.empty(), needsWildcard, best.isFar, rank, best.comesBeside, best.way);
+        return std::tuple(!Merges(), things.empty(), wasInVain, needsWildcard, best.isFar, rank, best.comesBeside, best.way);
     }
 };
 
@@ -82,11 +103,11 @@ bool ThreeAlike::ArePair(const Thing& one, const Thing& other) {
     return LieSideBySide(one.cell, other.cell) && !one.isWild && !other.isWild;
 }
 
-// One sees the other when the map is led to it.
-static bool IsInView(Vec2 way) {
-    constexpr Vec2 kWithoutRims{0.3f, 0.4f};  // wishes and buttons lie over the sides
-    constexpr Vec2 kSeen{Canvas::designSize.x * View::unit * kWithoutRims.x, Canvas::designSize.y * View::unit * kWithoutRims.y};
-    return std::abs(way.x) < kSeen.x && std::abs(way.y) < kSeen.y;
+// How far apart two may lie when the map is led to them and one sees both
+static Vec2 BetweenRims() {
+    constexpr Vec2 kWithoutRims{0.65f, 0.5f};  // wishes and buttons lie over the sides
+    const Rect shown = View::ShownNow();
+    return {shown.w * kWithoutRims.x, shown.h * kWithoutRims.y};
 }
 
 // Once it is taken away, it merges on all that still have another one beside them.
@@ -118,6 +139,7 @@ void ThreeAlike::Kind::FindPlace() {
     isTogether = std::ranges::max(beside) >= 2;
     if (!isTogether)
         FindSteps();
+    wasInVain = WasInVain({item, int(things.size()), !steps.empty() && steps.front().comesBeside});
 }
 
 void ThreeAlike::Kind::FindSteps() {
@@ -132,8 +154,11 @@ static bool IsWanted(const Object* thing) { return thing && thing->Get<BaseItem>
 
 ThreeAlike::ThreeAlike(const GameMapInfoManager& map, const Rank& rank, Wanted wanted) {
     auto kinds = KindsOn(map, rank);
-    for (Kind& kind : kinds)
+    const Vec2 view = BetweenRims();
+    for (Kind& kind : kinds) {
+        kind.view = view;
         kind.FindPlace();
+    }
     std::ranges::stable_sort(kinds, {}, &Kind::Order);
     auto best = std::ranges::find_if(kinds, [](const Kind& kind) { return kind.Merges() && !IsWanted(kind.things.front().object); });
     if (best == kinds.end() && wanted == Wanted::Last)
@@ -152,16 +177,16 @@ ThreeAlike ThreeAlike::Like(const BaseItem& item) {
 }
 
 // Of those that weren't shown yet. What a finger gets takes long to find out, so only a few are asked.
-const ThreeAlike::Step* ThreeAlike::Best(const std::vector<Cell>& shown) const {
+const ThreeAlike::Step* ThreeAlike::Best(const Things& shown) const {
     constexpr int kFew = 10;
     const Step* best = nullptr;
     int asked = 0;
     for (const Step& step : m_steps) {
-        if (Holds(shown, m_things[step.thing].cell))
+        const Object* thing = m_things[step.thing].object;
+        if (Holds(shown, Ref<const Object>(thing)))
             continue;
         if (asked == kFew || (best && step.Order() != best->Order()))
             break;
-        const Object* thing = m_things[step.thing].object;
         if (!thing || thing->Get<BaseItem>()->IsWithinReach())
             return &step;
         best = best ? best : &step;
@@ -180,35 +205,37 @@ const ThreeAlike::Step* ThreeAlike::StepFrom(Cell cell) const {
     return step == m_steps.end() ? nullptr : &*step;
 }
 
-namespace {
-// What players were shown last
-struct Shown {
-    // As long as these are the same, nothing has come of it: what was put down in vain may lie elsewhere now.
-    std::tuple<const ItemInfo*, int, bool> kindCountAndComesBeside;
-    std::vector<Cell> cells = {};
-    std::optional<Cell> goal = {};  // of the last one, as long as it wasn't shown
-};
-}
-
-std::string ThreeAlike::Next() const {
-    static Shown s_last;
-    const std::tuple now(m_kind, Count(), Exist() && m_steps.front().comesBeside);
-    if (s_last.kindCountAndComesBeside != now)
-        s_last = {now};
-    if (const auto goal = std::exchange(s_last.goal, std::nullopt);
-        goal && std::ranges::find(m_things, *goal, &Thing::cell) != m_things.end() && AddOnce(s_last.cells, *goal))
-        return goal->Key();
-    const Step* next = Best(s_last.cells);
+const ThreeAlike::Thing* ThreeAlike::ThingToShow() const {
+    if (const auto goal = std::exchange(s_last.goal, nullptr))
+        if (const auto thing = std::ranges::find(m_things, goal.Get(), &Thing::object); thing != m_things.end())
+            return &*thing;
+    const Step* next = Best(s_last.things);
     if (!next) {
-        s_last.cells.clear();
+        s_last.things.clear();
         next = Best({});
     }
     if (!next)
+        return nullptr;
+    const Thing &thing = m_things[next->thing], &goal = m_things[next->goal];
+    if (!LieSideBySide(thing.cell, goal.cell) && !Holds(s_last.things, Ref<const Object>(goal.object)))
+        s_last.goal = goal.object;
+    return &thing;
+}
+
+std::string ThreeAlike::Next() const {
+    const std::tuple now(m_kind, Count(), Exist() && m_steps.front().comesBeside);
+    if (s_last.kindCountAndComesBeside != now)
+        s_last = {now};
+    if (WasInVain(now))  // and so were all others
+        s_inVain.clear();
+    const Thing* thing = ThingToShow();
+    if (!thing || !thing->object)
         return "";
-    const Cell cell = m_things[next->thing].cell, goal = m_things[next->goal].cell;
-    if (!LieSideBySide(cell, goal))
-        s_last.goal = goal;
-    return s_last.cells.emplace_back(cell).Key();
+    s_last.things.emplace_back(thing->object);
+    const auto wasShown = [this](const Step& step) { return Holds(s_last.things, Ref<const Object>(m_things[step.thing].object)); };
+    if (!s_last.goal && std::ranges::all_of(m_steps, wasShown))
+        s_inVain[m_kind] = s_last;
+    return thing->cell.Key();
 }
 
 bool ThreeAlike::Merges(const std::string& cell) const {

@@ -17,8 +17,9 @@ class Object;
 // player's land also answers while another one is shown. An answer holds for the frame in which it was given.
 //
 // Of all kinds those come first that lie within a view of each other, then the asker's order counts, and then whether they lie side by
-// side. What somebody waits for as it is comes last. Of that kind it takes one that merges wherever it is put down, then one that a
-// finger gets, and then the one with the shortest way. Where no two lie side by side, the two that are nearest come together first.
+// side. A kind of which players were shown all in vain comes after these, and what somebody waits for as it is comes last. Of that kind
+// it takes one that merges wherever it is put down, then one that a finger gets, and then the one with the shortest way. Where no two lie
+// side by side, the two that are nearest come together first.
 //
 // For the two from which the next friend comes, a wildcard is the third, unless the player has refused it for them.
 class ThreeAlike {
@@ -34,7 +35,8 @@ public:
     bool Exist() const { return !m_steps.empty(); }
     int Count() const { return int(m_things.size()); }  // of the kind, also where they are too few
     std::string First() const;                          // the cell of the one to take, or ""
-    // For who leads there: those who ask again while nothing has changed are shown where it goes, and then the next one.
+    // For who leads there, on the map that is shown: those who ask again while nothing has changed are shown where it goes, and then
+    // the next one.
     std::string Next() const;
     // Whether it does so when it is dropped onto two side by side
     bool Merges(const std::string& cell) const;
@@ -63,7 +65,9 @@ private:
     static bool ArePair(const Thing& one, const Thing& other);
     static std::vector<Kind> KindsOn(const GameMapInfoManager& map, const Rank& rank);
 
-    const Step* Best(const std::vector<Cell>& shown) const;
+    using Things = std::vector<Ref<const Object>>;
+    const Step* Best(const Things& shown) const;  // of the others
+    const Thing* ThingToShow() const;
     const Step* StepFrom(Cell cell) const;
 
     const ItemInfo* m_kind = nullptr;

@@ -11,6 +11,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Fingers.h"
 #include "engine/input/Touch.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/board/OrdinaryItem.h"
@@ -22,6 +23,7 @@
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/ClearView.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
@@ -102,11 +104,19 @@ static std::string TimeLeft(const BaseItem& item) {
     return left > 0 ? Texts::Of(kTimeLeft) + TimeUtil::FormaTimeToKuang(left) : "";
 }
 
+static bool SeesWhereItGoes(const BaseItem& item, const ThreeAlike& likes) {
+    constexpr int kThree = 3;
+    std::vector<Vec3> places;
+    for (const std::string& cell : likes.With(item.Tile()->localPos, kThree))
+        places.push_back(item.Board().GetItemByLocal(cell)->Get<BaseMoveCtl>()->Home());
+    return ClearView().Shows(places);
+}
+
 // What to do by now, so that it merges. Until three are there, only of a friend: all else comes by itself.
 static std::string HowToMerge(const BaseItem& item, const ThreeAlike& likes) {
     const std::string& made = item.Info()->composeId;
     if (likes.Exist())
-        return Texts::WithSprites(likes.Merges(item.Tile()->localPos) ? kOntoTwo : kFirstTwo, made);
+        return Texts::WithSprites(likes.Merges(item.Tile()->localPos) && SeesWhereItGoes(item, likes) ? kOntoTwo : kFirstTwo, made);
     const std::string threeMake = Texts::WithSprites(kThreeMake, made);
     const bool isFriendsTurn = likes.Count() > 0 && ItemRows::GetItemInfoById(made)->IsFriend();
     return isFriendsTurn ? Replace(Texts::Of(kMakeMore), "|param1|", ToText(likes.Count()) + "/3") + kDot + threeMake : threeMake;
@@ -135,10 +145,10 @@ void ItemInfoBar::Show(const BaseItem& item) {
     m_bar->At<Label>("name").SetText(Texts::Of(ToInt(info.itemName)));
     auto [place, count] = PlaceInFamily(item);
     m_bar->At<Label>("place").SetText(count > 1 ? ToText(place) + "/" + ToText(count) : "");
-    ShowHint();
     Tweens::Kill(m_bar);
     m_bar->SetActive(true);
     m_bar->SetAlpha(1);
+    ShowHint();
     PunchScale(icon, 0.2f, 0.25f);
     After(m_bar, kSeconds, [this] { Hide(); });
 }

@@ -4,8 +4,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ThreeAlike.h"
 #include "game/core/ItemIds.h"
-#include "game/land/ItemCreateManager.h"
-#include "game/land/ItemInfoBar.h"
+#include "game/land/PointAt.h"
 
 static ThreeAlike Smallest() {
     return ThreeAlike(GlobalManager::mainMapCtl(), [](const ItemInfo& orb) { return orb.itemType == FamilyIds::orbs ? ToInt(orb.itemId) : -1; });
@@ -13,7 +12,4 @@ static ThreeAlike Smallest() {
 
 bool OrbsToMerge::Exist() { return Smallest().Exist(); }
 
-void OrbsToMerge::Show() {
-    ItemCreateManager::Instance()->ShowJianTou(Smallest().Next());
-    ItemInfoBar::AskToMerge();
-}
+void OrbsToMerge::Show() { PointAt(Smallest()); }

@@ -257,7 +257,7 @@ std::vector<Rect> MapSigns::Covered(Rect seen) {
 
 Rect MapSigns::CoveredByLine(Rect seen) const {
     auto line = Owner().Find("itemInfo");
-    return line && line->Shown() ? OnMap(PlaceOn(Owner(), *line), seen) : Rect();
+    return line ? OnMap(PlaceOn(Owner(), *line), seen) : Rect();
 }
 
 // What a field has ready isn't what the friend behind it wishes for, nor does it take the tap that is meant for them.

@@ -114,7 +114,7 @@ public:
     void OnUpdate() override;
     // What its cards and buttons cover of the map when so much of it is seen
     std::vector<Rect> Covered(Rect seen);
-    // And the line about what was touched, which comes and goes: signs don't give way to it.
+    // And the line about what was touched, when it is there: it comes and goes, and signs don't give way to it.
     Rect CoveredByLine(Rect seen) const;
     // Whether what this finger puts down would lie under one of a display's cards and buttons, and not be seen
     static bool Hides(const Touch& finger);

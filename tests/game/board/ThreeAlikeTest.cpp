@@ -22,6 +22,14 @@ protected:
         Frames(2);
     }
     static Cell First() { return Cell::Of(ThreeAlike(Map()).First()); }
+    // As players do who overlook what lies further away
+    static void DropOnNearest(const std::string& cell) {
+        auto thing = Board().GetItemByLocal(cell)->Get<BaseMoveCtl>();
+        auto others = Board().GetObjsWithOutSelf(thing->Info()->itemId, &thing->Owner());
+        const auto way = [&](const Object* other) { return (other->Position() - thing->Owner().Position()).Length(); };
+        thing->CarryTo(Cell::Of((*std::ranges::min_element(others, {}, way))->Get<BaseMoveCtl>()->Tile()->localPos));
+        Frames(40);
+    }
     // The player's land, while the garden is shown
     static GameMapInfoManager& Saved() { return GlobalManager::mainMapCtl(); }
     static void Save(const std::string& itemId, const std::vector<Cell>& cells) {
@@ -68,10 +76,27 @@ TEST_F(ThreeAlikeTest, TheOneThatMergesIsTakenAndThenTheNextOne) {
 TEST_F(ThreeAlikeTest, WhoHasPutOneDownInVainIsShownWhereItGoes) {
     PutAll(kDrop, {{0, 0}, {1, 0}, {3, 4}, {4, 4}});
     ASSERT_EQ(ThreeAlike(Map()).Next(), (Cell{3, 4}.Key()));
-    Board().RemoveAllItemById(kDrop);
-    Frames(2);
-    PutAll(kDrop, {{0, 0}, {1, 0}, {4, 4}, {4, 3}});
+    DropOnNearest(Cell{3, 4}.Key());
     EXPECT_EQ(ThreeAlike(Map()).Next(), (Cell{1, 0}.Key()));
+}
+
+// They went round the same four for ever.
+TEST_F(ThreeAlikeTest, WhoHasPutAllOfAKindDownInVainIsLedToOthers) {
+    PutAll(kDrop, {{0, 0}, {1, 0}, {3, 4}, {4, 4}});
+    PutAll(kPail, {{0, 2}, {2, 2}, {4, 2}});
+    for (const char* kind : {kDrop, kDrop, kDrop, kDrop, kPail, kPail, kDrop}) {
+        const std::string cell = ThreeAlike(Map()).Next();
+        EXPECT_EQ(At(Cell::Of(cell)), kind);
+        DropOnNearest(cell);
+    }
+    EXPECT_EQ(Board().GetItemListById(kWell).size(), 1u);
+}
+
+TEST_F(ThreeAlikeTest, WhoAsksAgainIsShownWhereItGoesBeforeOtherKinds) {
+    PutAll(kDrop, {{0, 0}, {1, 0}, {4, 2}});
+    PutAll(kPail, {{0, 2}, {2, 2}, {4, 4}});
+    for (Cell cell : {Cell{4, 2}, Cell{1, 0}, Cell{4, 4}})
+        EXPECT_EQ(ThreeAlike(Map()).Next(), cell.Key());
 }
 
 // Three become one where the last was dropped, and that one is the third of its own kind.
@@ -127,7 +152,9 @@ TEST_F(ThreeAlikeTest, ThoseWithinAViewComeBeforeTheAskersOrder) {
     Save(kDrop, {{2, 0}, {2, 2}});
     EXPECT_EQ(kind(), kDrop);
     Save(kDrop, {{31, 0}});
-    EXPECT_EQ(kind(), kDrop) << "the pair is far away, so two of these come together first";
+    EXPECT_EQ(kind(), kDrop);
+    const ThreeAlike likes(Saved(), smallest);
+    EXPECT_FALSE(likes.Merges(likes.First())) << "the pair is far away, so two of these come together first";
 }
 
 TEST_F(ThreeAlikeTest, ThoseSideBySideComeBeforeThoseWithTheShorterWay) {

@@ -17,12 +17,15 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/ThreeAlike.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
+#include "game/land/GridManager.h"
 #include "game/land/HourLimitItem.h"
+#include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
@@ -943,6 +946,41 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhatItMergesWith) {
     EXPECT_FALSE(isThere());
     Frames(9 * 60);
     EXPECT_TRUE(isThere()) << "the line has gone";
+}
+
+// "Drop onto two side by side", and nobody saw any.
+TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
+    constexpr int kOntoTwo = 90271, kFirstTwo = 90283;
+    constexpr const char *kPail = "330", *kMadeOfPails = "340";
+    auto& board = *ItemCreateManager::Instance();
+    const GameMapInfoManager& map = GlobalManager::mainMapCtl();
+    for (int land : {2, 3, 4})
+        Scene::Find<GridManager>()->OpenMapByType(land);
+    Frames(60);
+    board.RemoveAllItemById(kPail);
+    const auto isFree = [&](Cell cell) { return map.IsInIdleList(cell.Key()) >= 0; };
+    const auto pair = std::ranges::find_if(map.idleList, [&](const auto& tile) { return isFree(Cell::Of(tile->localPos) + Cell{1, 0}); });
+    ASSERT_NE(pair, map.idleList.end());
+    const Cell one = Cell::Of((*pair)->localPos), other = one + Cell{1, 0};
+    const Vec3 place = (*pair)->Stand();
+    const auto farthest = std::ranges::max_element(map.idleList, {}, [&](const auto& tile) { return std::abs(tile->Stand().x - place.x); });
+    const std::string far = (*farthest)->localPos;
+    for (const std::string& cell : {one.Key(), other.Key(), far})
+        board.CreateItemByIdLocal(kPail, cell);
+    Frames(60);
+    const auto sees = [&](const std::string& cell) { return InSight::OnScreen(board.GetItemByLocal(cell)->Position()); };
+    const auto lead = [&](float viewSize, int says) {
+        View::Main()->SetSize(viewSize);
+        PointAt(ThreeAlike::Like(*board.GetItemByLocal(far)->Get<BaseItem>()));
+        Frames(60);
+        EXPECT_EQ(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(says, kMadeOfPails));
+        return View::Main()->Owner().Position();
+    };
+    const Vec3 before = lead(7, kOntoTwo);
+    EXPECT_TRUE(sees(one.Key()) && sees(other.Key()) && sees(far));
+    EXPECT_LT((lead(7, kFirstTwo) - before).Length(), 0.01f) << "to where it goes, and all are seen already";
+    lead(3.4f, kFirstTwo);
+    EXPECT_TRUE(sees(far)) << "one view can't hold them";
 }
 
 TEST_F(ItemsTest, TheLineBelowTellsOfWhatTheDiscLeadsTo) {

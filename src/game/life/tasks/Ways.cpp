@@ -162,10 +162,7 @@ static Way ToThree(std::function<bool(const ItemInfo& item)> fits) {
     const auto likes = [fits = std::move(fits)] {
         return ThreeAlike(GlobalManager::mainMapCtl(), [&](const ItemInfo& item) { return fits(item) ? 0 : -1; });
     };
-    return {[=] { return likes().Exist(); }, [=] {
-                ShowCell(likes().Next());
-                ItemInfoBar::AskToMerge();
-            }, [=] { return likes().First(); }};
+    return {[=] { return likes().Exist(); }, [=] { PointAt(likes()); }, [=] { return likes().First(); }};
 }
 
 Way Way::Mergeable(const std::string& itemType) {

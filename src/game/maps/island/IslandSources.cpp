@@ -18,7 +18,6 @@
 #include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/land/ItemInfoBar.h"
 #include "game/land/PointAt.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
@@ -270,14 +269,14 @@ Object* IslandSources::OfStars() {
 }
 
 // Whether the player is led to it for a merge. Who asks again is led to the next one.
-static bool IsToMerge(Object*& thing) {
-    const auto item = PartOf<BaseItem>(thing);
+static bool ShowMerge(Object& thing) {
+    const auto item = PartOf<BaseItem>(&thing);
     if (!item || item->Info()->kindType == ItemInfo::Chest || item->IsWanted())
         return false;
     const ThreeAlike likes = ThreeAlike::Like(*item);
     if (likes.First() != item->Tile()->localPos)
         return false;
-    thing = item->Board().GetItemByLocal(likes.Next());
+    PointAt(likes);
     return true;
 }
 
@@ -285,9 +284,7 @@ bool IslandSources::Show(Object* thing) {
     if (!thing)
         return false;
     EventManager::dispatchEvent(EventType::SHOWARROWGUIDEVENT);
-    const bool merges = IsToMerge(thing);
-    PointAt(*thing);
-    if (merges)
-        ItemInfoBar::AskToMerge();
+    if (!ShowMerge(*thing))
+        PointAt(*thing);
     return true;
 }

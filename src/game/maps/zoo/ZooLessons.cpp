@@ -21,6 +21,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/LessonDark.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -28,6 +29,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/IdleHint.h"
+#include "game/land/PointAt.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -312,7 +314,7 @@ static void ShowWhatLeadsOn() {
         return SideButtons::PointAt(button);
     const auto board = ItemCreateFactory::Shown();
     if (const Object* item = board->GetCanComposeItem())
-        return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+        return PointAt(ThreeAlike::Like(*item->Get<BaseItem>()));
     for (Object* item : board->Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
         if (const auto& thing = *item->Get<BaseItem>(); thing.Info()->kindType == ItemInfo::Chest || thing.TapHint() == Texts::tapToCollect)
             return LookAt(item);
