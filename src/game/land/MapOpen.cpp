@@ -14,7 +14,6 @@
 #include "engine/input/Rest.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/GroundTap.h"
 #include "game/core/CommonUtils.h"
@@ -26,9 +25,9 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
-#include "game/core/rows/TaskRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/NextMagic.h"
 #include "game/land/OrbsToMerge.h"
 #include "game/land/Pickups.h"
 #include "game/land/UnderClouds.h"
@@ -214,24 +213,6 @@ static void ShowFriend(int role) {
         MapOpen::AskForFriend(role);
 }
 
-// A meal holds some, and a chest may hold a good part of what is missing.
-static const Object* WhatHoldsEnergy(int missing) {
-    const auto meals = ItemCreateManager::Instance()->Where([](const MapTileInfo& tile, const ItemInfo& info) {
-        return !tile.limit && tile.IsOpen() && TaskRows::GetOrderInfoByItemId(info.itemId);
-    });
-    return meals.empty() ? ChestWith(ItemIds::energy, float(missing) / 10) : meals.front();
-}
-
-// Experienced players get most of it from a button of the display, when it has one.
-static void ShowEnergy(int missing) {
-    constexpr int kExperienced = 11;
-    if (const Object* full = WhatHoldsEnergy(missing))
-        return ItemCreateManager::Instance()->ShowJianTou(full->Get<BaseItem>()->Tile()->localPos);
-    bool experienced = GameData::Instance().playInfo->playerLevel >= kExperienced;
-    if (!experienced || !Scene::Find("PrefabmainPanel")->SendNearest("ShowJianTou"))
-        ItemCreateManager::Instance()->ShowJIantou();
-}
-
 static void Advise(Object& map, const std::string& text, std::function<void()> lead) {
     constexpr float kRead = 1;
     UITipsManager::ShowUiTips(text, Tone::No);
@@ -247,7 +228,7 @@ static void AskForEnergy(Object& map, int price) {
     const int missing = price - GameData::Instance().playInfo->nengLiang;
     const std::string lies = TellWhatLies(ItemIds::energy, (missing + 9) / 10);
     if (lies.empty())
-        Advise(map, Replace(Texts::Of(kMagicLifts), "|param1|", ToText(price)), [=] { ShowEnergy(missing); });
+        Advise(map, Replace(Texts::Of(kMagicLifts), "|param1|", ToText(price)), [=] { NextMagic::Lead(missing); });
     else if (LiesFree(ItemIds::energy) < missing && OrbsToMerge::Exist())
         Advise(map, Texts::Of(kMergeOrbs), OrbsToMerge::Show);
     else

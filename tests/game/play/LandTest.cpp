@@ -18,7 +18,9 @@
 #include "game/land/GridManager.h"
 #include "game/land/HelpDropSaveInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/MapOpen.h"
+#include "game/land/NextMagic.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/producers/NengliangShow.h"
 #include "game/player/display/MainUI.h"
@@ -415,6 +417,53 @@ TEST_F(LandTest, WhoNeedsEnergyIsShownSomeToMerge) {
         Scene::Find<MainUI>()->ShowJianTou();
         EXPECT_EQ(bool(Scene::Find("buttonArrow")), isLed) << state;
     }
+}
+
+TEST_F(LandTest, WhoLacksMagicIsLedToWhereSomeCanBeHadNow) {
+    constexpr const char *kOrders = "orders", *kOak = "item1250", *kOrb = "item1900";
+    auto& board = *ItemCreateManager::Instance();
+    player().playerLevel = 12;  // from 11 on there is a button for orders
+    player().openFunList.push_back(PlayInfo::Orders);
+    SideButtons::Update();
+    for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
+        board.RemoveItemByKindType(kind);
+    board.CreateItemByPosition("1250", {});
+    const Rec<KanFaStateInfo> oak = KanFaModel::Instance().kanFaList.back();
+    board.CreateItemByPosition("1900", {});
+    const auto order = std::make_shared<OrderInfo>();
+    GameData::Instance().orderInfoList = {order};
+    const auto isLedTo = []() -> std::string {
+        Frames(2);
+        NextMagic::Lead();
+        const auto button = Scene::Find("buttonArrow"), arrow = button ? button : Scene::Find("jianTou");
+        if (!arrow)
+            return "";
+        arrow->Destroy();
+        return button ? kOrders : arrow->Parent()->Name();
+    };
+    order->state = OrderInfo::complete;
+    EXPECT_EQ(isLedTo(), kOrders) << "a meal is done";
+    order->state = OrderInfo::materialEnough;
+    EXPECT_EQ(isLedTo(), kOrders) << "one can be cooked";
+    order->state = OrderInfo::materialNotEnough;
+    EXPECT_EQ(isLedTo(), kOrb);
+    board.RemoveAllItemById("1900");
+    for (int level : {5, 12}) {
+        player().playerLevel = level;
+        EXPECT_EQ(isLedTo(), kOak) << "somebody can begin, at level " << level;
+    }
+    player().tiLi = 0;
+    EXPECT_EQ(isLedTo(), kOrders) << "that takes stamina";
+    oak->state = KanFaStateInfo::Done;
+    EXPECT_EQ(isLedTo(), kOak) << "it is full";
+    player().tiLi = 100;
+    oak->state = KanFaStateInfo::Working;
+    EXPECT_EQ(isLedTo(), kOrders) << "somebody is there already";
+    oak->state = KanFaStateInfo::Done;
+    order->state = OrderInfo::complete;
+    while (board.CreateItemByPosition("320", {}))
+        ;
+    EXPECT_EQ(isLedTo(), "item320") << "nothing else would find any room";
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {

@@ -1,8 +1,11 @@
 #include "game/life/producers/NengliangShow.h"
 
+#include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/NextMagic.h"
 #include "game/land/OrbsToMerge.h"
+#include "game/land/Pickups.h"
 #include "game/land/UnderClouds.h"
 #include "game/life/producers/Harvest.h"
 
@@ -21,7 +24,12 @@ void NengliangShow::ClickBtnTwo() {
 }
 
 void NengliangShow::ClickBtnThree() {
-    OrbsToMerge::Exist() ? OrbsToMerge::Show() : ItemCreateManager::Instance()->ShowJIantou();
+    if (OrbsToMerge::Exist())
+        OrbsToMerge::Show();
+    else if (LiesFree(ItemIds::energy) > 0)
+        ItemCreateManager::Instance()->ShowJIantou();
+    else
+        NextMagic::Lead();
     CloseAction();
 }
 

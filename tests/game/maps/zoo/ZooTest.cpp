@@ -54,6 +54,29 @@ TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
     }
 }
 
+TEST_F(ZooVisit, OnFullLandOnlyAGiftHopsAndNoWishBox) {
+    constexpr const char* kWishBox = "3241";
+    Settle();
+    while (Map().hasIdleTile())
+        Put(kWishBox, Cell::Of(Map().idleList.front()->localPos));
+    const auto hopped = [] {
+        std::set<std::string> kinds;
+        for (int frame = 0; frame < 640; ++frame, Frames(1))
+            for (const auto& [kind, cells] : Kinds())
+                for (const std::string& cell : cells)
+                    if (Board().GetItemByLocal(cell)->LocalScale().y > 1.2f)
+                        kinds.insert(kind);
+        return kinds;
+    };
+    Object* box = Board().GetItemByItemId(kWishBox);
+    const Cell cell = Cell::Of(box->Get<BaseMoveCtl>()->Tile()->localPos);
+    View::Main()->Owner().SetPosition(Vec3(Grid::Centre(cell).XY()));
+    EXPECT_EQ(hopped(), std::set<std::string>{});
+    box->Send("DestroyItem");
+    Put(ItemIds::zooGift, cell);
+    EXPECT_EQ(hopped(), std::set<std::string>{ItemIds::zooGift});
+}
+
 // Somebody merges so fast that a level is reached before the first family could be told of.
 TEST_F(ZooVisit, NoFamilyIsForgotten) {
     for (bool killed : {false, true}) {

@@ -1,0 +1,91 @@
+#include "game/land/NextMagic.h"
+
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ThreeAlike.h"
+#include "game/board/Workers.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/core/rows/TaskRows.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/land/Pickups.h"
+#include "game/land/PointAt.h"
+
+static ItemCreateManager& Land() { return *ItemCreateManager::Instance(); }
+
+static Object* MealOrChest(int missing) {
+    const auto meals = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && TaskRows::GetOrderInfoByItemId(info.itemId);
+    });
+    return meals.empty() ? ChestWith(ItemIds::energy, std::max(1.f, float(missing) / 10)) : meals.front();
+}
+
+static bool AnyOrderIsReady() {
+    return std::ranges::any_of(GameData::Instance().orderInfoList, [](const auto& order) {
+        return order->state == OrderInfo::complete || order->state == OrderInfo::materialEnough;
+    });
+}
+
+static bool BearsMagic(const std::string& tree) {
+    const auto isOrb = [](const std::string& id) {
+        const Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+        return item && item->itemType == FamilyIds::orbs;
+    };
+    return std::ranges::any_of(ProducerRows::GetKanFaInfoByItemId(tree), [=](const auto& step) {
+        return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), isOrb);
+    });
+}
+
+static bool CanBeWorked(const KanFaItem& tree) {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    const bool hasStamina = player.infiniteTiliTime > 0 || player.tiLi >= tree.Row()->needTiLi;
+    return tree.Wait() == 0 || (tree.Wait() == 1 && hasStamina && Land().Staff().AnyFree());
+}
+
+static Object* TreeOrRock() {
+    auto trees = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && (info.kindType == ItemInfo::Felling || info.kindType == ItemInfo::RichTree);
+    });
+    std::erase_if(trees, [](Object* tree) {
+        const auto item = PartOf<KanFaItem>(tree);
+        return !item || !BearsMagic(item->Info()->itemId) || !CanBeWorked(*item);
+    });
+    return FellingItem::Soonest(trees);
+}
+
+static bool LeadToMerge() {
+    const ThreeAlike likes(Land().Map());
+    if (!likes.Exist())
+        return false;
+    PointAt(likes);
+    return true;
+}
+
+// Experienced players have a button for them. Others meet their friends on the land.
+static void ShowOrders() {
+    constexpr int kExperienced = 11;
+    const bool isExperienced = GameData::Instance().playInfo->playerLevel >= kExperienced;
+    if (!isExperienced || !Scene::Find("PrefabmainPanel")->SendNearest("ShowJianTou"))
+        Land().ShowJIantou();
+}
+
+void NextMagic::Lead(int missing) {
+    const bool hasRoom = Land().Map().hasIdleTile();
+    if (Object* full = hasRoom ? MealOrChest(missing) : nullptr)
+        PointAt(*full);
+    else if (hasRoom && AnyOrderIsReady())
+        ShowOrders();
+    else if (LiesFree(ItemIds::energy) > 0)
+        Land().ShowJIantou();
+    else if (Object* tree = hasRoom ? TreeOrRock() : nullptr)
+        PointAt(*tree);
+    else if (hasRoom || !LeadToMerge())
+        ShowOrders();
+}
