@@ -59,7 +59,10 @@ TEST_F(ZooVisit, OnFullLandOnlyAGiftHopsAndNoWishBox) {
     Settle();
     while (Map().hasIdleTile())
         Put(kWishBox, Cell::Of(Map().idleList.front()->localPos));
-    const auto hopped = [] {
+    Object* box = Board().GetItemByItemId(kWishBox);
+    const Cell cell = Cell::Of(box->Get<BaseMoveCtl>()->Tile()->localPos);
+    const auto hopped = [=] {
+        View::Main()->Owner().SetPosition(Vec3(Grid::Centre(cell).XY()));
         std::set<std::string> kinds;
         for (int frame = 0; frame < 640; ++frame, Frames(1))
             for (const auto& [kind, cells] : Kinds())
@@ -68,9 +71,6 @@ TEST_F(ZooVisit, OnFullLandOnlyAGiftHopsAndNoWishBox) {
                         kinds.insert(kind);
         return kinds;
     };
-    Object* box = Board().GetItemByItemId(kWishBox);
-    const Cell cell = Cell::Of(box->Get<BaseMoveCtl>()->Tile()->localPos);
-    View::Main()->Owner().SetPosition(Vec3(Grid::Centre(cell).XY()));
     EXPECT_EQ(hopped(), std::set<std::string>{});
     box->Send("DestroyItem");
     Put(ItemIds::zooGift, cell);
