@@ -20,9 +20,11 @@
 #include "engine/input/Input.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/calendar/TimedEvent.h"
+#include "game/core/BuildModel.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/BookRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/tasks/Ways.h"
@@ -454,6 +456,33 @@ static void UpdateWithEvents(benchmark::State& state) {
     state.counters["most"] = 200;
 }
 BENCHMARK(UpdateWithEvents)->Unit(benchmark::kMicrosecond);
+
+// When somebody lets a full map be, with so little in sight that all kinds are counted
+static void HintOnAFullMap(benchmark::State& state) {
+    constexpr const char *kThing = "320", *kSite = "312";
+    constexpr int kSites = 250;
+    auto& board = *ItemCreateManager::Instance();
+    auto things = board.GetMergeable();
+    things.resize(kSites);
+    for (Object* thing : things) {
+        const std::string cell = thing->Get<BaseMoveCtl>()->Tile()->localPos;
+        thing->Send("DestroyItem");
+        board.Sites().CreateBuildInfo(*ItemRows::GetItemInfoById(kSite), cell);
+        board.CreateItemByIdLocal(kSite, cell);
+    }
+    while (board.CreateItemByPosition(kThing, {}))
+        ;
+    Frames(300);  // nothing is pointed at any more
+    auto hint = Scene::Find<IdleHint>();
+    for (auto _ : state) {
+        View::Main()->Owner().SetPosition({1000, 0});
+        Clock::Step(10);
+        state.SetIterationTime(Seconds([&] { hint->OnUpdate(); }));
+    }
+    state.counters["items"] = board.Count();
+    state.counters["most"] = 1000;
+}
+BENCHMARK(HintOnAFullMap)->UseManualTime()->Iterations(50)->Unit(benchmark::kMicrosecond);
 
 int main(int count, char** arguments) {
     char folder[] = "/tmp/fablemere-bench-XXXXXX";

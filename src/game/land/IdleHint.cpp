@@ -12,7 +12,9 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/ItemTaps.h"
 #include "game/board/MergeRule.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
@@ -21,6 +23,8 @@
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(IdleHint, Component);
+
+using Items = ItemCreateFactory::Items;
 
 constexpr double kPatience = 9;  // seconds
 
@@ -34,13 +38,13 @@ static bool IsNew(const ItemCreateFactory& board) {
 }
 
 // Of a kind, with the one that the others are nearest to in front. Five come before three, and then the shortest way together.
-static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
+static Items FindLikes(const ItemCreateFactory& board) {
     constexpr int kFirst = 3;
-    std::map<std::string, std::vector<Object*>> kinds;
+    std::map<std::string, Items> kinds;
     for (Object* item : board.GetMergeable())
         if (IsSeen(*item) && !item->Get<BaseItem>()->IsWanted())
             kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
-    std::vector<Object*> best;
+    Items best;
     float shortest = INFINITY;
     for (auto& [id, items] : kinds) {
         const int there = int(items.size());
@@ -62,22 +66,64 @@ static std::vector<Object*> FindLikes(const ItemCreateFactory& board) {
     return best;
 }
 
-// A chest that opens, something to pick up, or else work for somebody who stands about, or a harvest.
-static std::vector<Object*> FindTap(ItemCreateFactory& board) {
+template <class Fits>
+static Object* First(const Items& items, Fits fits) {
+    const auto found = std::ranges::find_if(items, [&](const Object* item) { return fits(*item->Get<BaseItem>()); });
+    return found == items.end() ? nullptr : *found;
+}
+
+// A chest that opens, or something to pick up
+static Object* FindGoods(const ItemCreateFactory& board, const Items& seen) {
+    Object* chest = First(seen, [&](const BaseItem& item) {
+        return item.Info()->kindType == ItemInfo::Chest && !StaysClosed(*item.Tile(), board.Chests());
+    });
+    return chest ? chest : First(seen, [](const BaseItem& item) { return item.Info()->kindType == ItemInfo::Pickup; });
+}
+
+// One that merges as soon as it is built, of the kind of which most are ready
+static Object* FindSite(const ItemCreateFactory& board, const Items& seen) {
+    std::unordered_map<const ItemInfo*, int> ready;
+    for (const Object* item : board.GetMergeable())
+        if (const auto& thing = *item->Get<BaseItem>(); !thing.IsWanted())
+            ++ready[thing.Info().get()];
+    Object* best = nullptr;
+    int most = 1;  // with which it wouldn't be three
+    for (Object* item : seen)
+        if (const auto site = PartOf<OrdinaryItem>(item); site && site->Site() && site->Site()->state == BuildInfo::Waiting)
+            if (const int others = ready[site->Info().get()]; others > most) {
+                best = item;
+                most = others;
+            }
+    return best;
+}
+
+// A tap takes it up. What holds something, or has a class of its own, would need room for what it gives.
+static bool IsTakenUp(const BaseItem& item) {
+    const ItemInfo& info = *item.Info();
+    const auto& board = item.Board();
+    const bool gives = info.dropId != 0 || board.Classes().Ask(info, [](const ItemClass&) { return true; });
+    return info.kindType == ItemInfo::Pickup || (!gives && board.Taps().HintOf(info) == Texts::tapToCollect);
+}
+
+static Object* FindRoom(ItemCreateFactory& board, const Items& seen) {
+    Object* thing = First(seen, IsTakenUp);
+    return thing || !board.Staff().AnyFree() ? thing : FindSite(board, seen);
+}
+
+// After these comes work for somebody who stands about, or a harvest if there is room for it.
+static Object* FindTap(ItemCreateFactory& board) {
     constexpr int kLittleStamina = 10;
-    bool isMain = &board == ItemCreateManager::Instance();  // other maps have stamina of their own
-    bool mayFell = board.Staff().AnyFree() && (!isMain || GameData::Instance().playInfo->tiLi >= kLittleStamina);
-    for (int kind : {ItemInfo::Chest, ItemInfo::Pickup})
-        for (Object* item : board.GetItemListByKindType(kind)) {
-            const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
-            if (IsSeen(*item) && !tile.limit && !StaysClosed(tile, board.Chests()))
-                return {item};
-        }
-    for (Object* item : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
-        if (int hint = item->Get<BaseItem>()->TapHint(); hint == Texts::tapToCollect || (hint == Texts::sendWorker && mayFell))
-            if (IsSeen(*item))
-                return {item};
-    return {};
+    const bool isMain = &board == ItemCreateManager::Instance();  // other maps have stamina of their own
+    const bool mayFell = board.Staff().AnyFree() && (!isMain || GameData::Instance().playInfo->tiLi >= kLittleStamina);
+    const bool hasRoom = board.Map().hasIdleTile();
+    auto seen = board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
+    std::erase_if(seen, [](const Object* item) { return !IsSeen(*item); });
+    if (Object* thing = hasRoom ? FindGoods(board, seen) : FindRoom(board, seen))
+        return thing;
+    return First(seen, [=](const BaseItem& item) {
+        const int hint = item.TapHint();
+        return (hint == Texts::tapToCollect && hasRoom) || (hint == Texts::sendWorker && mayFell);
+    });
 }
 
 static void Hop(Object* item, float delay) {
@@ -111,7 +157,7 @@ static void Carry(const Object& thing, Vec3 to, bool byHand) {
 static Cell CellOf(const Object& thing) { return Cell::Of(thing.Get<BaseMoveCtl>()->Tile()->localPos); }
 
 // One of them is carried onto the others, on the longest way there is. False where that merges nothing yet.
-static bool ShowMerge(const std::vector<Object*>& likes) {
+static bool ShowMerge(const Items& likes) {
     const Object *thing = nullptr, *goal = nullptr;
     float longest = 0;
     for (const Object* one : likes)
@@ -156,7 +202,8 @@ void IdleHint::OnUpdate() {
     if (!things.empty() && (IsNew(board) || !board.Map().hasIdleTile()) && !ShowMerge(things))
         ShowWayTogether(board, *things[0]->Get<BaseMoveCtl>(), *things[1]->Get<BaseMoveCtl>());
     if (things.empty())
-        things = FindTap(board);
+        if (Object* thing = FindTap(board))
+            things = {thing};
     if (things.empty())
         nothingInSight();
     float delay = 0;

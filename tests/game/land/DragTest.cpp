@@ -97,6 +97,17 @@ protected:
         return false;
     }
 
+    // When the map is let be
+    static std::set<Object*> Hopped() {
+        constexpr int kUntilOneHint = 640;
+        std::set<Object*> hopped;
+        for (int frame = 0; frame < kUntilOneHint; ++frame, Frames(1))
+            for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo&) { return true; }))
+                if (item->LocalScale().y > 1.2f)
+                    hopped.insert(item);
+        return hopped;
+    }
+
     static void Press(Cell cell, int finger = 0) {
         Frames(31);  // a finger doesn't press the same thing twice at once
         Input::Press(finger, View::ToScreen(Grid::Centre(cell)));
@@ -304,10 +315,8 @@ TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
     for (const auto& [shown, hops] : {std::pair("drinks/wanted", "100"), {"itemIcon/2075", "60"}}) {
         mark = shown;
         std::set<std::string> hopped;
-        for (int frame = 0; frame < 600; ++frame, Frames(1))
-            for (Object* item : Board().GetMergeable())
-                if (item->LocalScale().y > 1.2f)
-                    hopped.insert(item->Get<BaseItem>()->Info()->itemId);
+        for (const Object* item : Hopped())
+            hopped.insert(item->Get<BaseItem>()->Info()->itemId);
         EXPECT_EQ(hopped, std::set<std::string>{hops}) << shown;
     }
 }
@@ -318,13 +327,7 @@ TEST_F(DragTest, WhereAWorkerIsBusyNothingHops) {
     GameData::Instance().playInfo->tiLi = 100;
     KanFaModel::Instance().GetKanFaStateInfo("0,0,0")->state = KanFaStateInfo::Working;
     Board().Owner().Add<IdleHint>();
-    const Object* idle = Board().GetItemByLoacl({2, 0});
-    std::set<const Object*> hopped;
-    for (int frame = 0; frame < 600; ++frame, Frames(1))
-        for (const Object* tree : Board().GetItemListByItemId("1250"))
-            if (tree->LocalScale().y > 1.2f)
-                hopped.insert(tree);
-    EXPECT_EQ(hopped, std::set{idle});
+    EXPECT_EQ(Hopped(), std::set{Board().GetItemByLoacl({2, 0})});
 }
 
 TEST_F(DragTest, FiveHopWhereTheyMakeTwo) {
@@ -345,13 +348,8 @@ TEST_F(DragTest, FiveHopWhereTheyMakeTwo) {
         for (const auto& [id, cells] : c.things)
             Put(id, cells);
         Board().Owner().Add<IdleHint>();
-        std::set<Object*> hopped;
-        for (int frame = 0; frame < 640; ++frame, Frames(1))
-            for (Object* item : Board().GetMergeable())
-                if (item->LocalScale().y > 1.2f)
-                    hopped.insert(item);
         std::multiset<std::string> ids;
-        for (Object* item : hopped)
+        for (const Object* item : Hopped())
             ids.insert(item->Get<BaseItem>()->Info()->itemId);
         EXPECT_EQ(ids, c.hop);
         for (Object* item : Board().GetMergeable())
@@ -364,13 +362,33 @@ TEST_F(DragTest, OnlyAChestThatOpensHops) {
     constexpr int kCinderella = 6, kHerLevel = 13;
     GameData::Instance().playInfo->roleLevel = kCinderella;
     Board().Owner().Add<IdleHint>();
-    const Object* chest = Put("1750", {0, 0});
+    Put("1750", {0, 0});
     for (int level : {kHerLevel - 1, kHerLevel}) {
         GameData::Instance().playInfo->playerLevel = level;
-        bool hops = false;
-        for (int frame = 0; frame < 640; ++frame, Frames(1))
-            hops |= chest->LocalScale().y > 1.2f;
-        EXPECT_EQ(hops, level == kHerLevel) << level;
+        EXPECT_EQ(Hopped().size(), level == kHerLevel ? 1 : 0) << level;
+    }
+}
+
+TEST_F(DragTest, OnAFullMapASiteHopsWhoseMergeMakesRoom) {
+    constexpr const char *kChest = "1720", *kMeal = "2150", *kFewReady = "252", *kMostReady = "312";
+    GameData::Instance().playInfo->openMapTypeList = {1, 2};
+    GameData::Instance().playInfo->workers = {std::make_shared<WorkerInfo>()};
+    Put(kChest, {0, 1});
+    Put(kMeal, {1, 1});
+    for (const auto& [kind, ready, site] : {std::tuple(kFewReady, Cells{{-4, -4}}, Cell{2, 0}), {kMostReady, Cells{{-4, 4}, {4, -4}}, Cell{0, 0}}}) {
+        Put(kind, ready);
+        Board().Sites().CreateBuildInfo(*ItemRows::GetItemInfoById(kind), site.Key());
+        Put(kind, site);
+    }
+    Board().Owner().Add<IdleHint>();
+    EXPECT_EQ(Hopped(), std::set{Board().GetItemByLoacl({0, 1})}) << "there is still room";
+    while (Map().hasIdleTile())
+        Put("2110", Cell::Of(Map().idleList.front()->localPos));
+    EXPECT_EQ(Hopped(), std::set{Board().GetItemByLoacl({0, 0})});
+    for (const char* taken : {"1900", "2091", "860"}) {  // an orb, a drink and wheat
+        Board().GetItemByLoacl({-2, -2})->Send("DestroyItem");
+        Put(taken, {-2, -2});
+        EXPECT_EQ(Hopped(), std::set{Board().GetItemByLoacl({-2, -2})}) << taken;
     }
 }
 

@@ -54,6 +54,31 @@ TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
     }
 }
 
+TEST_F(ZooVisit, OnFullLandOnlyAGiftHopsAndNoWishBox) {
+    constexpr const char* kWishBox = "3241";
+    Settle();
+    for (Object* animal : Board().GetMergeable())
+        animal->Send("DestroyItem");
+    while (Map().hasIdleTile())
+        Put(kWishBox, Cell::Of(Map().idleList.front()->localPos));
+    const auto hopped = [] {
+        std::set<std::string> kinds;
+        for (int frame = 0; frame < 640; ++frame, Frames(1))
+            for (const auto& [kind, cells] : Kinds())
+                for (const std::string& cell : cells)
+                    if (Board().GetItemByLocal(cell)->LocalScale().y > 1.2f)
+                        kinds.insert(kind);
+        return kinds;
+    };
+    const Cell cell = Cell::Of(Board().GetItemByItemId(kWishBox)->Get<BaseMoveCtl>()->Tile()->localPos);
+    View::Main()->Owner().SetPosition(Vec3(Grid::Centre(cell).XY()));
+    for (const auto& [thing, hops] : {std::pair(ItemIds::zooGift, std::set<std::string>{ItemIds::zooGift}), {kWishBox, {}}}) {
+        Board().GetItemByLoacl(cell)->Send("DestroyItem");
+        Put(thing, cell);
+        EXPECT_EQ(hopped(), hops);
+    }
+}
+
 // Somebody merges so fast that a level is reached before the first family could be told of.
 TEST_F(ZooVisit, NoFamilyIsForgotten) {
     for (bool killed : {false, true}) {
