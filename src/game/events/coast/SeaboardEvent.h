@@ -60,7 +60,8 @@ public:
     // A heap is ready and has room.
     bool MayDrop() const;
     bool DropMine();
-    // Leads to what comes next: the thing that the shore waits for, the heap, what is built or merges towards it, or the airship.
+    // Leads to what comes next: the thing that the shore waits for, the heap, what is built or merges towards it, or the airship. On a
+    // full land what makes room comes before the heap.
     void FindMine() const;
     bool NeedsStamina() const;  // nothing but the airship helps on
     Guide& FirstSteps() const;

@@ -22,13 +22,15 @@ static Object* Load(const ItemCreateManager& board, const std::string& itemId) {
     return sites.empty() ? nullptr : sites.front();
 }
 
+static Object* Heap() { return ItemCreateManager::Instance()->GetItemByItemType(SeaboardEvent::kHeaps); }
+
 // That, or the heap
 static Object* NextThing(const std::string& load) {
     const auto* board = ItemCreateManager::Instance();
     if (!board)
         return nullptr;
     Object* thing = Load(*board, load);
-    return thing ? thing : board->GetItemByItemType(SeaboardEvent::kHeaps);
+    return thing ? thing : Heap();
 }
 
 // To its pieces: those that merge, or wait for a builder, come before what somebody is building.
@@ -38,6 +40,15 @@ static Ways ToPieces(const std::string& load) {
     std::vector<Way> ways{Way::BuiltNow(load)};
     std::ranges::copy(WhatHelps{.missing = {load}}.All(), std::back_inserter(ways));
     std::ranges::transform(ItemRows::GetComposeChain(load), std::back_inserter(ways), Way::BuiltNow);
+    return ways;
+}
+
+// Where there is none for what the heap gives: to its pieces that merge or wait for a builder, or to any merge
+static Ways ToRoom(const std::string& load) {
+    if (load.empty() || GlobalManager::mainMapCtl().hasIdleTile())
+        return std::vector<Way>();
+    std::vector<Way> ways = WhatHelps{.missing = {load}}.All();
+    ways.push_back(Way::Mergeable());
     return ways;
 }
 
@@ -53,8 +64,11 @@ bool SeaboardEvent::NeedsStamina() const {
 void SeaboardEvent::FindMine() const {
     constexpr int kStillLoading = 8122;
     const auto* board = ItemCreateManager::Instance();
-    if (Object* thing = NextThing(NextLoad()))
+    if (Object* thing = NextThing(NextLoad())) {
+        if (const Ways room = ToRoom(NextLoad()); thing == Heap() && room.Exist())
+            return void(room.Lead());
         return EventItems::LeadTo(thing);
+    }
     if (const Ways pieces = ToPieces(NextLoad()); pieces.Exist())
         return void(pieces.Lead());
     if (const auto airship = Airship())

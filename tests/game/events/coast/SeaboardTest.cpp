@@ -182,6 +182,26 @@ TEST_F(SeaboardTest, ItLeadsToWhatTheShoreWaitsForBeforeAnyRubble) {
     EXPECT_TRUE(leadsTo(thing));
 }
 
+TEST_F(SeaboardTest, OnAFullLandWhatMakesRoomComesBeforeTheHeap) {
+    constexpr const char *kPiece = "11321", *kOther = "100", *kRubble = "2110";
+    Begin(SeaboardEvent::kOnce);
+    Play(1);
+    const auto find = [] { Coast().FindMine(); };
+    LeadsTo(find);  // the heap comes down from the sky
+    const std::string heap = LeadsTo(find);
+    EXPECT_EQ(ItemRows::GetItemInfoById(heap)->itemType, SeaboardEvent::kHeaps);
+    for (const char* thing : {kPiece, kOther})
+        for (int i = 0; i < 3; ++i)
+            Board().CreateItemByPosition(thing, {});
+    EXPECT_EQ(LeadsTo(find), heap) << "there is still room";
+    while (Board().CreateItemByPosition(kRubble, {}))
+        ;
+    EXPECT_EQ(LeadsTo(find), kPiece);
+    Board().GetItemByItemId(kPiece)->Send("DestroyItem");
+    Board().CreateItemByPosition(kRubble, {});
+    EXPECT_NE(LeadsTo(find), heap) << "any merge makes room";
+}
+
 TEST_F(SeaboardTest, NobodyIsAskedForStaminaWhileItsPiecesLieThere) {
     Begin(SeaboardEvent::kOnce);
     Store::SetInt("coastSteps2001", 3);
