@@ -43,13 +43,12 @@ static Ways ToPieces(const std::string& load) {
     return ways;
 }
 
-// On a full land there is none for what the heap gives.
+// Where there is none for what the heap gives: to its pieces that merge or wait for a builder, or to any merge
 static Ways ToRoom(const std::string& load) {
-    std::vector<Way> ways;
-    if (!GlobalManager::mainMapCtl().hasIdleTile()) {
-        ways = WhatHelps{.missing = {load}}.All();
-        ways.push_back(Way::Mergeable());
-    }
+    if (load.empty() || GlobalManager::mainMapCtl().hasIdleTile())
+        return std::vector<Way>();
+    std::vector<Way> ways = WhatHelps{.missing = {load}}.All();
+    ways.push_back(Way::Mergeable());
     return ways;
 }
 
@@ -66,8 +65,9 @@ void SeaboardEvent::FindMine() const {
     constexpr int kStillLoading = 8122;
     const auto* board = ItemCreateManager::Instance();
     if (Object* thing = NextThing(NextLoad())) {
-        const Ways room = ToRoom(NextLoad());
-        return thing == Heap() && room.Exist() ? void(room.Lead()) : EventItems::LeadTo(thing);
+        if (const Ways room = ToRoom(NextLoad()); thing == Heap() && room.Exist())
+            return void(room.Lead());
+        return EventItems::LeadTo(thing);
     }
     if (const Ways pieces = ToPieces(NextLoad()); pieces.Exist())
         return void(pieces.Lead());

@@ -57,12 +57,11 @@ TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
 TEST_F(ZooVisit, OnFullLandOnlyAGiftHopsAndNoWishBox) {
     constexpr const char* kWishBox = "3241";
     Settle();
+    for (Object* animal : Board().GetMergeable())
+        animal->Send("DestroyItem");
     while (Map().hasIdleTile())
         Put(kWishBox, Cell::Of(Map().idleList.front()->localPos));
-    Object* box = Board().GetItemByItemId(kWishBox);
-    const Cell cell = Cell::Of(box->Get<BaseMoveCtl>()->Tile()->localPos);
-    const auto hopped = [=] {
-        View::Main()->Owner().SetPosition(Vec3(Grid::Centre(cell).XY()));
+    const auto hopped = [] {
         std::set<std::string> kinds;
         for (int frame = 0; frame < 640; ++frame, Frames(1))
             for (const auto& [kind, cells] : Kinds())
@@ -71,10 +70,13 @@ TEST_F(ZooVisit, OnFullLandOnlyAGiftHopsAndNoWishBox) {
                         kinds.insert(kind);
         return kinds;
     };
-    EXPECT_EQ(hopped(), std::set<std::string>{});
-    box->Send("DestroyItem");
-    Put(ItemIds::zooGift, cell);
-    EXPECT_EQ(hopped(), std::set<std::string>{ItemIds::zooGift});
+    const Cell cell = Cell::Of(Board().GetItemByItemId(kWishBox)->Get<BaseMoveCtl>()->Tile()->localPos);
+    View::Main()->Owner().SetPosition(Vec3(Grid::Centre(cell).XY()));
+    for (const auto& [thing, hops] : {std::pair(ItemIds::zooGift, std::set<std::string>{ItemIds::zooGift}), {kWishBox, {}}}) {
+        Board().GetItemByLoacl(cell)->Send("DestroyItem");
+        Put(thing, cell);
+        EXPECT_EQ(hopped(), hops);
+    }
 }
 
 // Somebody merges so fast that a level is reached before the first family could be told of.
