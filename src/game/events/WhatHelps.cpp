@@ -7,8 +7,11 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/Workers.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Trade.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
@@ -48,6 +51,13 @@ static Way Harvested(const std::vector<std::string>& things) {
     return {[=] { return find() != nullptr; }, [=] { EventItems::LeadTo(find()); }};
 }
 
+// Somebody has to work there. While nobody can, it helps more to see who is done first.
+static Way ToSource(const std::function<void()>& source) {
+    return {[] { return true; }, [=] {
+                ItemCreateManager::Instance()->Staff().AnyFree() ? source() : Hooks::showTip(Texts::workersAreBusy);
+            }};
+}
+
 std::vector<Way> WhatHelps::All() const {
     std::vector<Way> ways;
     if (!ItemCreateManager::Instance())
@@ -71,6 +81,6 @@ std::vector<Way> WhatHelps::All() const {
         if (!EventItems::IsOfEvents(item))
             std::ranges::copy(Way::ToMore(StepsTo(item)), std::back_inserter(ways));
     if (source)
-        ways.push_back({[] { return true; }, source});
+        ways.push_back(ToSource(source));
     return ways;
 }

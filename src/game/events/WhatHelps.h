@@ -8,7 +8,7 @@
 #include "game/life/tasks/Ways.h"
 
 // Where an event's "Find" leads: first to what only waits for a tap or a builder, then to three that merge towards what is
-// missing, and last to where it all comes from, which costs stamina.
+// missing, and last to where it all comes from, which costs stamina and keeps a worker busy.
 //     WhatHelps{.taken = {kTicket}, .missing = {kIsland}, .source = [] { EventItems::Place(kIdol); }}.Find();
 struct WhatHelps {
     std::vector<std::string> taken = {};     // by a tap; they are wanted most

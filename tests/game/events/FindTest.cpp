@@ -170,6 +170,31 @@ TEST_F(FindTest, WhoFollowsItGetsPointsInEachEvent) {
     EXPECT_EQ(events, 17);
 }
 
+// Wherever an event's things come from, somebody has to work for them.
+TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
+    constexpr const char* kHouse = "859";
+    int events = 0;
+    for (TimedEvent* event : TimedEvent::All()) {
+        SCOPED_TRACE(event->GetPlan().dialog);
+        if (event->GetPlan().ids.empty() || !Begin(*event))
+            continue;
+        Put({kHouse});
+        GoOn(*event);
+        const Ref<Object> page = event->Open();
+        Frames(60);
+        for (const auto& worker : player().workers)
+            std::tie(worker->state, worker->position) = std::pair(1, CellOf(kHouse));
+        if (Button* find = page ? Saying(*page, {Texts::find}) : nullptr) {
+            EXPECT_EQ(Press(*find), kHouse);
+            ++events;
+        }
+        End(*event);
+        for (const auto& worker : player().workers)
+            worker->state = 0;
+    }
+    EXPECT_EQ(events, 13);
+}
+
 TEST_F(FindTest, WhatLiesThereComesBeforeTheSource) {
     struct Case {
         int event;
