@@ -569,10 +569,12 @@ TEST_F(DragTest, WhatIsDroppedOnAButtonDoesntLieUnderIt) {
         Object* parent;
         float alpha;
         bool comesAlong, goesHome;
-        float above = 0;  // the finger
+        float above = 0;        // the finger
+        bool hasOther = false;  // beside it, where the thing would lie
     };
     for (const Case& c : {Case{"one of the display", display, 1, false, true}, {"the display has faded away", display, 0, false, false},
                           {"at its upper edge, where one sees what lies there", display, 1, false, false, -0.7f},
+                          {"there, but another one hides that", display, 1, false, true, -0.7f, true},
                           {"at its lower edge, where one doesn't", display, 1, false, true, 0.7f},
                           {"one over a thing of the map", sheet, 1, false, false},
                           {"the map has come along, and its own cell is out of sight", display, 1, true, false}}) {
@@ -582,6 +584,8 @@ TEST_F(DragTest, WhatIsDroppedOnAButtonDoesntLieUnderIt) {
         button->SetSize({90, 90});
         button->Add<Image>();
         button->Add<Button>();
+        if (c.hasOther)
+            button->Copy(button)->SetLocalPosition({0, 104});
         display->SetAlpha(c.alpha);
         Press(home);
         Carry(goal + Cell{-2, 2});
