@@ -327,7 +327,10 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
 }
 
 // Nobody finds again what lies under a button of the display. But what has come a long way, and the map with it, isn't sent back.
-bool BaseMoveCtl::GoesHomeFrom(const Touch& touch) const { return MapSigns::Hides(touch) && View::Shows(Home()); }
+bool BaseMoveCtl::GoesHomeFrom(const Touch& touch) const {
+    constexpr float kOutside = 0.1f;  // of the window: what stands there is half in sight
+    return MapSigns::Hides(touch) && View::Shows(Home(), -kOutside);
+}
 
 Sought<DropTarget> BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
 

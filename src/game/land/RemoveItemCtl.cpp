@@ -42,7 +42,8 @@ void RemoveItemCtl::SetDragPosition(const Touch& touch) {
     Cell cell = Grid::At(touch.world);
     Object* item = ItemCreateManager::Instance()->GetItemByLoacl(cell);
     auto look = PartOf<BaseItem>(item);
-    bool mayGo = !MapSigns::Hides(touch) && look && look->Info() && look->Info()->isRemove == 1 && !look->Tile()->limit;
+    const bool isPutBack = touch.over && touch.over->GetUp<RemoveItemCtl>();
+    bool mayGo = !isPutBack && !MapSigns::Hides(touch) && look && look->Info() && look->Info()->isRemove == 1 && !look->Tile()->limit;
     m_selectItem = mayGo ? item : nullptr;
     m_removeItem->SetPosition(Grid::Centre(cell));
     m_removeItem->Find("green")->SetActive(mayGo);

@@ -215,18 +215,23 @@ static bool IsShade(const Rect& place) {
     return place.w >= kWidestCard;
 }
 
-// At the edge of a card a finger may mean what is seen beside it.
+// At the edge of a card a finger may mean what is seen beside it, unless that lies under another one.
 bool MapSigns::Hides(const Touch& finger) {
     constexpr float kEdge = 0.25f;  // on each side
     const auto display = finger.over ? finger.over->GetUp<MapSigns>() : nullptr;
-    const auto button = display ? finger.over->GetUp<Button>() : nullptr;
-    if (!button || display->Owner().WorldAlpha() == 0 || IsShade(PlaceOn(display->Owner(), button->Owner())))
+    if (!display || display->Owner().WorldAlpha() == 0)
         return false;
-    auto hides = [&](const Object& part) {
-        const Rect box = part.Box(), middle = box.Grown(-kEdge * box.w, -kEdge * box.h);
-        return middle.Holds(part.ToLocal(finger.world)) || box.Holds(part.ToLocal(Grid::Stand(Grid::At(finger.world)) + kHeart));
+    const Object& plate = *finger.over;  // may stand out from its button
+    const auto button = plate.GetUp<Button>();
+    const Object& card = button ? button->Owner() : plate;
+    auto holds = [](const Object& part, Vec3 place, float edge) {
+        const Rect box = part.Box();
+        return part.WorldAlpha() > 0 && box.Grown(-edge * box.w, -edge * box.h).Holds(part.ToLocal(place));
     };
-    return hides(button->Owner()) || hides(*finger.over);  // a plate may stand out from its button
+    const Vec3 thing = Grid::Stand(Grid::At(finger.world)) + kHeart;
+    return !IsShade(PlaceOn(display->Owner(), card)) &&
+           (holds(card, finger.world, kEdge) || holds(plate, finger.world, kEdge) || holds(plate, thing, 0) ||
+            std::ranges::any_of(display->Covered(View::ShownNow()), [=](const Rect& other) { return other.Holds(thing.XY()); }));
 }
 
 void MapSigns::FindCards() {

@@ -585,26 +585,30 @@ TEST_F(DragTest, WhatIsDroppedOnAButtonDoesntLieUnderIt) {
     struct Case {
         const char* name;
         Object* parent;
-        float alpha;
-        bool comesAlong, goesHome;
-        float above = 0;  // the finger
+        float alpha, comesAlong;  // the map
+        bool goesHome;
+        float above = 0;        // the finger
+        bool hasOther = false;  // beside it, where the thing would lie
     };
-    for (const Case& c : {Case{"one of the display", display, 1, false, true}, {"the display has faded away", display, 0, false, false},
-                          {"at its upper edge, where one sees what lies there", display, 1, false, false, -0.7f},
-                          {"at its lower edge, where one doesn't", display, 1, false, true, 0.7f},
-                          {"one over a thing of the map", sheet, 1, false, false},
-                          {"the map has come along, and its own cell is out of sight", display, 1, true, false}}) {
+    for (const Case& c : {Case{"one of the display", display, 1, 0, true}, {"the display has faded away", display, 0, 0, false},
+                          {"at its upper edge, where one sees what lies there", display, 1, 0, false, -0.7f},
+                          {"there, but another one hides that", display, 1, 0, true, -0.7f, true},
+                          {"at its lower edge, where one doesn't", display, 1, 0, true, 0.7f},
+                          {"one over a thing of the map", sheet, 1, 0, false},
+                          {"it lay at the edge, half in sight", display, 1, 7.5f, true},
+                          {"the map has come along, and its own cell is out of sight", display, 1, 12, false}}) {
         SCOPED_TRACE(c.name);
         Put("60", {home, goal, goal + Cell{0, 1}});
         Object* button = Object::Create("button", c.parent);
         button->SetSize({90, 90});
         button->Add<Image>();
         button->Add<Button>();
+        if (c.hasOther)
+            button->Copy(button)->SetLocalPosition({0, 104});
         display->SetAlpha(c.alpha);
         Press(home);
         Carry(goal + Cell{-2, 2});
-        if (c.comesAlong)
-            View::Main()->Owner().SetPosition(Vec2(9, 0));
+        View::Main()->Owner().SetPosition(Vec2(c.comesAlong, 0));
         Frames(1);
         button->SetPosition(Grid::Centre(goal) + Vec3(0, c.above));
         Carry(goal);

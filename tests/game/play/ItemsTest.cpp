@@ -1189,8 +1189,9 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_EQ(next->Get<BaseItem>()->Info()->itemId, "12402");
 
     auto display = Scene::Find("PrefabmainPanel"), shovel = display->Find("btns/cahzi");
-    for (const char* button : {"btns/cahzi", "btns/SetBtn"})
-        EXPECT_EQ(Dig(next, display->Find(button)->Position().XY() - display->Position().XY()), nullptr) << "what lies under it isn't seen";
+    const Vec2 itsPlace = shovel->Position().XY() - display->Position().XY(), itsEdge = itsPlace + Vec2(0, 0.5f);
+    for (Vec2 place : {itsPlace, itsEdge, display->Find("btns/SetBtn")->Position().XY() - display->Position().XY()})
+        EXPECT_EQ(Dig(next, place), nullptr) << "it is put back, or what lies there isn't seen";
 
     // It makes room for another button while a finger carries it.
     Input::Press(0, View::ToScreen(shovel->Position()));
