@@ -64,17 +64,22 @@ static bool IsBusy(const ItemCreateFactory& board, const Object* item) {
     return (felled && felled->Wait() > 1) || (site && site->state == BuildInfo::Running);
 }
 
-// In the order in which they are listed; those last on which something else is ready, and after all of them where somebody is at work
+// All but those, unless none is left then
+static std::vector<Object*> Without(const std::vector<Object*>& items, const std::function<bool(const Object* item)>& isWorse) {
+    auto others = items;
+    std::erase_if(others, isWorse);
+    return others.empty() ? items : others;
+}
+
+// In the order in which they are listed. Of a kind first where one can begin, then where something else is ready, and last where somebody
+// is at work.
 static Object* AnyOf(const ItemCreateFactory& board, const Ids& ids, bool locked) {
-    for (bool busy : {false, true})
-        for (const std::string& id : ids) {
-            auto items = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == id && bool(tile.limit) == locked; });
-            std::erase_if(items, [&](const Object* item) { return IsBusy(board, item) != busy; });
-            auto empty = items;
-            std::erase_if(empty, [](const Object* item) { return !ReadyOn(item).empty(); });
-            if (Object* soonest = FellingItem::Soonest(empty.empty() ? items : empty))
-                return soonest;
-        }
+    for (const std::string& id : ids) {
+        const auto items = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == id && bool(tile.limit) == locked; });
+        const auto free = Without(items, [&](const Object* item) { return IsBusy(board, item); });
+        if (Object* soonest = FellingItem::Soonest(Without(free, [](const Object* item) { return !ReadyOn(item).empty(); })))
+            return soonest;
+    }
     return nullptr;
 }
 

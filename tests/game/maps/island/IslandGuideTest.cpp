@@ -114,11 +114,16 @@ TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {
     };
     ripen(trees[0], "2071");
     EXPECT_EQ(IslandSources::Of("5601"), trees[1]) << "something else has to be taken there first";
-    const auto& work = trees[1]->Get<FellingItem>()->Work();
-    *work.state = FellingItem::Progress::Working;
-    *work.began = Clock::Now();
-    *work.seconds = 60;
+    auto begin = [](Object* tree) {
+        const auto& work = tree->Get<FellingItem>()->Work();
+        *work.state = FellingItem::Progress::Working;
+        *work.began = Clock::Now();
+        *work.seconds = 60;
+    };
+    begin(trees[1]);
     EXPECT_EQ(IslandSources::Of("5601"), trees[0]) << "which costs nothing";
+    begin(trees[0]);
+    EXPECT_NE(IslandSources::Of("5601"), trees[2]) << "which costs more than to wait";
     ripen(trees[2], "5601");
     EXPECT_EQ(IslandSources::Of("5601"), trees[2]);
 }
