@@ -969,11 +969,12 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
         board.CreateItemByIdLocal(kPail, cell);
     Frames(60);
     const auto sees = [&](const std::string& cell) { return InSight::OnScreen(board.GetItemByLocal(cell)->Position()); };
-    const auto lead = [&](float viewSize, int says) {
+    const auto says = [] { return Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(); };
+    const auto lead = [&](float viewSize, int text) {
         View::Main()->SetSize(viewSize);
         PointAt(ThreeAlike::Like(*board.GetItemByLocal(far)->Get<BaseItem>()));
         Frames(60);
-        EXPECT_EQ(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(says, kMadeOfPails));
+        EXPECT_EQ(says(), Texts::WithSprites(text, kMadeOfPails));
         return View::Main()->Owner().Position();
     };
     const Vec3 before = lead(7, kOntoTwo);
@@ -981,6 +982,9 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
     EXPECT_LT((lead(7, kFirstTwo) - before).Length(), 0.01f) << "to where it goes, and all are seen already";
     lead(3.4f, kFirstTwo);
     EXPECT_TRUE(sees(far)) << "one view can't hold them";
+    View::Main()->Owner().SetPosition(Vec3(place.XY()));
+    ItemInfoBar::Tell(board.GetItemByLocal(far)->Get<BaseItem>());
+    EXPECT_EQ(says(), Texts::WithSprites(kOntoTwo, kMadeOfPails)) << "whoever has come there with it";
 }
 
 TEST_F(ItemsTest, TheLineBelowTellsOfWhatTheDiscLeadsTo) {
