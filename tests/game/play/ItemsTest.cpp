@@ -987,6 +987,23 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
     EXPECT_EQ(says(), Texts::WithSprites(kOntoTwo, kMadeOfPails)) << "whoever has come there with it";
 }
 
+// The map would go away below the finger that drops something there.
+TEST_F(ItemsTest, WhoIsLedToAMergeFindsNoneOfItAtTheScreensEdge) {
+    constexpr const char* kPail = "330";
+    ItemCreateManager::Instance()->RemoveAllItemById(kPail);
+    std::vector<Vec3> places;
+    for (int i = 0; i < 3; ++i)
+        places.push_back(Put(kPail)->Position());
+    Frames(30);
+    const auto lowest = std::ranges::min_element(places, {}, &Vec3::y);
+    const Rect seen = View::ShownNow();
+    constexpr Vec2 kBesideTheLine{0.3f, -0.45f};
+    View::Main()->Owner().SetPosition(*lowest - Vec3(kBesideTheLine.x * seen.w, kBesideTheLine.y * seen.h));
+    PointAt(ThreeAlike(GlobalManager::mainMapCtl(), [=](const ItemInfo& item) { return item.itemId == kPail ? 0 : -1; }));
+    Frames(60);
+    EXPECT_GE(View::ToScreen(*lowest).y, GameCameraCtl::edge);
+}
+
 TEST_F(ItemsTest, TheLineBelowTellsOfWhatTheDiscLeadsTo) {
     Object *item = Put("320"), *below = Put("60");
     View::Main()->Owner().SetPosition(Vec3(item->Position().XY()));
