@@ -123,10 +123,7 @@ Rect GameCameraCtl::WillShow() const {
 }
 
 // From 0 at the margin's inner side to 1 at the screen's edge.
-static float Nearness(float distance) {
-    constexpr float kMargin = 50;  // canvas units
-    return std::clamp(1 - distance / kMargin, 0.f, 1.f);
-}
+static float Nearness(float distance) { return std::clamp(1 - distance / GameCameraCtl::edge, 0.f, 1.f); }
 
 void GameCameraCtl::ScrollAtEdge(Vec2 screen) {
     constexpr float kSpeed = 13.2f;  // world units a second

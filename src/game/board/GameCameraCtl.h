@@ -31,6 +31,7 @@ public:
     static bool canmove();
     // For what is carried by a finger that has come to this point of the screen.
     static void ScrollAtEdge(Vec2 screen);
+    static constexpr float edge = 50;  // canvas units: so near to the edge the map moves then
 
     // At once
     void ShowPlace(Vec3 place);

@@ -222,8 +222,14 @@ const ThreeAlike::Thing* ThreeAlike::ThingToShow() const {
     return &thing;
 }
 
+std::tuple<const ItemInfo*, int, bool> ThreeAlike::KindCountAndComesBeside() const {
+    return {m_kind, Count(), Exist() && m_steps.front().comesBeside};
+}
+
+bool ThreeAlike::WereInVain() const { return WasInVain(KindCountAndComesBeside()); }
+
 std::string ThreeAlike::Next() const {
-    const std::tuple now(m_kind, Count(), Exist() && m_steps.front().comesBeside);
+    const auto now = KindCountAndComesBeside();
     if (s_last.kindCountAndComesBeside != now)
         s_last = {now};
     if (WasInVain(now))  // and so were all others

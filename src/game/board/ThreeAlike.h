@@ -38,6 +38,8 @@ public:
     // For who leads there, on the map that is shown: those who ask again while nothing has changed are shown where it goes, and then
     // the next one.
     std::string Next() const;
+    // Whether they were shown them all, and nothing has come of it
+    bool WereInVain() const;
     // Whether it does so when it is dropped onto two side by side
     bool Merges(const std::string& cell) const;
     // The cells of it and of the others of its kind that it takes for a merge, as many as are worth it.
@@ -65,6 +67,7 @@ private:
     static bool ArePair(const Thing& one, const Thing& other);
     static std::vector<Kind> KindsOn(const GameMapInfoManager& map, const Rank& rank);
 
+    std::tuple<const ItemInfo*, int, bool> KindCountAndComesBeside() const;
     using Things = std::vector<Ref<const Object>>;
     const Step* Best(const Things& shown) const;  // of the others
     const Thing* ThingToShow() const;

@@ -33,6 +33,13 @@ bool ClearView::ShowsFrom(Vec2 camera, const std::vector<Vec3>& stands) const {
     });
 }
 
+bool ClearView::ShowsWellFrom(Vec2 camera, const std::vector<Vec3>& stands) const {
+    const float edge = GameCameraCtl::edge / Canvas::designSize.y * m_seen.h;
+    const Vec2 way = m_seen.Centre() - camera;
+    const Rect middle = m_seen.Grown(-edge, -edge);
+    return ShowsFrom(camera, stands) && std::ranges::all_of(stands, [&](Vec3 stand) { return middle.Holds(stand.XY() + way); });
+}
+
 // In rings around the wish
 std::optional<Vec2> ClearView::PlaceFor(const std::vector<Vec3>& stands, Vec2 wish) const {
     constexpr float kStep = 0.4f;

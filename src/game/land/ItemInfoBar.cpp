@@ -108,7 +108,8 @@ static bool SeesWhereItGoes(const BaseItem& item, const ThreeAlike& likes) {
     constexpr int kThree = 3;
     std::vector<Vec3> places;
     for (const std::string& cell : likes.With(item.Tile()->localPos, kThree))
-        places.push_back(item.Board().GetItemByLocal(cell)->Get<BaseMoveCtl>()->Home());
+        if (cell != item.Tile()->localPos)
+            places.push_back(item.Board().GetItemByLocal(cell)->Get<BaseMoveCtl>()->Home());
     return ClearView().Shows(places);
 }
 

@@ -31,8 +31,8 @@ static Vec3 Middle(const std::vector<Vec3>& places) {
     return {(left.x + right.x) / 2, (low.y + high.y) / 2};
 }
 
-// At them all, or at as many of the first as one view can hold. Where several are seen already, it stays. At the shore it goes on past
-// the land, as long as the line is there: that or the display would lie over what it tells of.
+// At them all, or at as many of the first as one view can hold. Where several are seen well already, it stays. At the shore it goes
+// on past the land, as long as the line is there: that or the display would lie over what it tells of.
 static void LookAt(std::vector<Vec3> places) {
     const auto camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
     const auto display = Scene::Find<MapSigns>();
@@ -43,8 +43,8 @@ static void LookAt(std::vector<Vec3> places) {
     const ClearView view;
     std::optional<Vec2> from;
     for (; !from && !places.empty(); places.pop_back())
-        from = places.size() > 1 && view.ShowsFrom(before, places) ? std::optional(before)
-                                                                   : view.PlaceFor(places, camera->BestFor(Middle(places)).XY());
+        from = places.size() > 1 && view.ShowsWellFrom(before, places) ? std::optional(before)
+                                                                       : view.PlaceFor(places, camera->BestFor(Middle(places)).XY());
     if (from)
         camera->LeanTo(*from, &display->At<Image>("itemInfo"));
 }

@@ -969,11 +969,12 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
         board.CreateItemByIdLocal(kPail, cell);
     Frames(60);
     const auto sees = [&](const std::string& cell) { return InSight::OnScreen(board.GetItemByLocal(cell)->Position()); };
-    const auto lead = [&](float viewSize, int says) {
+    const auto says = [] { return Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(); };
+    const auto lead = [&](float viewSize, int text) {
         View::Main()->SetSize(viewSize);
         PointAt(ThreeAlike::Like(*board.GetItemByLocal(far)->Get<BaseItem>()));
         Frames(60);
-        EXPECT_EQ(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(says, kMadeOfPails));
+        EXPECT_EQ(says(), Texts::WithSprites(text, kMadeOfPails));
         return View::Main()->Owner().Position();
     };
     const Vec3 before = lead(7, kOntoTwo);
@@ -981,6 +982,26 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
     EXPECT_LT((lead(7, kFirstTwo) - before).Length(), 0.01f) << "to where it goes, and all are seen already";
     lead(3.4f, kFirstTwo);
     EXPECT_TRUE(sees(far)) << "one view can't hold them";
+    View::Main()->Owner().SetPosition(Vec3(place.XY()));
+    ItemInfoBar::Tell(board.GetItemByLocal(far)->Get<BaseItem>());
+    EXPECT_EQ(says(), Texts::WithSprites(kOntoTwo, kMadeOfPails)) << "whoever has come there with it";
+}
+
+// The map would go away below the finger that drops something there.
+TEST_F(ItemsTest, WhoIsLedToAMergeFindsNoneOfItAtTheScreensEdge) {
+    constexpr const char* kPail = "330";
+    ItemCreateManager::Instance()->RemoveAllItemById(kPail);
+    std::vector<Vec3> places;
+    for (int i = 0; i < 3; ++i)
+        places.push_back(Put(kPail)->Position());
+    Frames(30);
+    const auto lowest = std::ranges::min_element(places, {}, &Vec3::y);
+    const Rect seen = View::ShownNow();
+    constexpr Vec2 kBesideTheLine{0.3f, -0.45f};
+    View::Main()->Owner().SetPosition(*lowest - Vec3(kBesideTheLine.x * seen.w, kBesideTheLine.y * seen.h));
+    PointAt(ThreeAlike(GlobalManager::mainMapCtl(), [=](const ItemInfo& item) { return item.itemId == kPail ? 0 : -1; }));
+    Frames(60);
+    EXPECT_GE(View::ToScreen(*lowest).y, GameCameraCtl::edge);
 }
 
 TEST_F(ItemsTest, TheLineBelowTellsOfWhatTheDiscLeadsTo) {

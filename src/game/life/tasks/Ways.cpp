@@ -158,11 +158,19 @@ Way Way::Pickup(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
 }
 
-static Way ToThree(std::function<bool(const ItemInfo& item)> fits) {
+namespace {
+enum class InVain { Too, Never };  // those that players were shown all, and nothing has come of it
+}
+
+static Way ToThree(std::function<bool(const ItemInfo& item)> fits, InVain inVain = InVain::Too) {
     const auto likes = [fits = std::move(fits)] {
         return ThreeAlike(GlobalManager::mainMapCtl(), [&](const ItemInfo& item) { return fits(item) ? 0 : -1; });
     };
-    return {[=] { return likes().Exist(); }, [=] { PointAt(likes()); }, [=] { return likes().First(); }};
+    const auto exist = [=] {
+        const ThreeAlike three = likes();
+        return three.Exist() && (inVain == InVain::Too || !three.WereInVain());
+    };
+    return {exist, [=] { PointAt(likes()); }, [=] { return likes().First(); }};
 }
 
 Way Way::Mergeable(const std::string& itemType) {
@@ -241,8 +249,9 @@ std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
     for (size_t i = family.size(); i-- > 0;) {
         ways.push_back(SiteOf({family[i]}));
         if (i + 1 < family.size())
-            ways.push_back(Three(family[i]));
+            ways.push_back(ToThree([piece = family[i]](const ItemInfo& item) { return item.itemId == piece; }, InVain::Never));
     }
+    ways.push_back(ToThree([=](const ItemInfo& item) { return Holds(family, item.itemId) && item.itemId != family.back(); }));
     ways.push_back(ToChestWith(family));
     for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
         ways.push_back(ToSource(family, kind));

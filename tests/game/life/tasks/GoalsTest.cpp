@@ -697,6 +697,18 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     EXPECT_TRUE(Scene::Find("buttonArrow")) << "the shop has one for nothing";
 }
 
+TEST_F(GoalsTest, WhoWasLedToAllOfAKindInVainIsLedToSmallerPieces) {
+    constexpr const char *kFiner = "1910", *kSmaller = "1900";
+    PutAlone({{kFiner, 3}, {kSmaller, 3}});
+    const Ways toOrbs(Way::ToMore(ItemRows::GetComposeChain(kSmaller)));
+    for (const char* kind : {kFiner, kFiner, kFiner, kSmaller, kSmaller, kSmaller, kFiner}) {
+        EXPECT_EQ(KindAt(toOrbs.Goal()), kind);
+        EXPECT_TRUE(toOrbs.Lead());
+        EXPECT_EQ(Scene::Find("jianTou")->Parent()->Get<BaseItem>()->Info()->itemId, kind);
+        Frames(4 * 60);
+    }
+}
+
 TEST_F(GoalsTest, WhoIsLedToAMergeIsntAskedToTapTheOrbAway) {
     auto& board = *ItemCreateManager::Instance();
     for (int i = 0; i < 3; ++i)
