@@ -20,6 +20,7 @@ public:
     virtual bool CanMerge() const;
     virtual bool HasWorker() const { return false; }    // somebody is busy with it
     virtual bool LacksWorker() const { return false; }  // somebody would have to come, and all are busy elsewhere
+    virtual bool LacksRoom() const { return false; }    // the map is too full for what it holds
     // Tells it to what carries the item.
     void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }

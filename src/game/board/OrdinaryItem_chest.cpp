@@ -1,6 +1,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/Moment.h"
@@ -24,6 +25,11 @@ void OrdinaryItem::ClickBoxEvent() {
 
 std::string OrdinaryItem::WhyClosed() const {
     return StaysClosed(*m_tileInfo, Board().Chests()) ? ::WhyClosed(m_itemInfo->itemId) : "";
+}
+
+bool OrdinaryItem::LacksRoom() const {
+    const bool opens = m_itemInfo->kindType == ItemInfo::Chest && !m_buildInfo && WhyClosed().empty();
+    return opens && !Board().Map().hasIdleTile();
 }
 
 // Its kind decides whether the player opens it or chooses from it.

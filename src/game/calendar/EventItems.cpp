@@ -25,6 +25,7 @@
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/MoreRoom.h"
 #include "game/land/PointAt.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Moment.h"
@@ -135,7 +136,7 @@ Object* EventItems::Work(bool toTheEnd) {
 }
 
 static void LeadToAny(Object* work) {
-    if (work && !Workers::AreMissedAt(work))
+    if (work && !Workers::AreMissedAt(work) && !MoreRoom::IsMissedAt(work))
         EventItems::LeadTo(work);
 }
 

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/board/ItemCreateFactory.h"
+
+// What makes room on a full map.
+struct MoreRoom {
+    // Of these, what a tap takes up or, where somebody is free to build, a site that merges as soon as it is built. None without any
+    static Object* Among(ItemCreateFactory& board, const ItemCreateFactory::Items& things);
+    // To a merge on the map that is shown or, without any, to such a thing. False where nothing makes room.
+    static bool Lead();
+    // Whoever would be led to a thing that has no room for what it holds is told so at once, and led there. True when that is so.
+    static bool IsMissedAt(Object* thing);
+};
