@@ -30,6 +30,7 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/core/rows/TaskInfo.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/land/ClearView.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
@@ -805,6 +806,13 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatIsInATreeOrAChest) {
     board.GetItemByItemId(kPail)->Send("DestroyItem");
     board.CreateItemByPosition(kRubble, {});
     expectAll(kOrb);
+    Frames(60);
+    const auto tip = Scene::Find("Canvas/PrefabUITips");
+    const std::vector under{tip->Position() + Vec3(0, -1)};
+    EXPECT_FALSE(ClearView().Shows(under)) << "the words would lie over an arrow there";
+    tip->Destroy();
+    Frames(2);
+    EXPECT_TRUE(ClearView().Shows(under));
 }
 
 // A card says "0/1" for days, but never looks as it did yesterday.
