@@ -67,7 +67,7 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
         return LeadTo(item);
     if (Object* item = Stand(itemId, place))
         return Unveil(item);
-    Hooks::showTip(Texts::boardIsFull);
+    MoreRoom::Ask();
 }
 
 void EventItems::ShowPlace(Vec3 place) {

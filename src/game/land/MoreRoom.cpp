@@ -62,14 +62,18 @@ bool MoreRoom::Lead() {
 }
 
 // The first time on a day the refusal itself shows an island that is for sale.
-bool MoreRoom::IsMissedAt(Object* thing) {
-    const auto item = PartOf<BaseItem>(thing);
-    if (!item || !item->LacksRoom())
-        return false;
+void MoreRoom::Ask() {
     const PlayInfo& player = *GameData::Instance().playInfo;
     const int offered = player.fufeidaoGuid;
     Hooks::showTip(Texts::boardIsFull);
     if (player.fufeidaoGuid == offered)
         Lead();
-    return true;
+}
+
+bool MoreRoom::IsMissedAt(Object* thing) {
+    const auto item = PartOf<BaseItem>(thing);
+    const bool isMissed = item && item->LacksRoom();
+    if (isMissed)
+        Ask();
+    return isMissed;
 }

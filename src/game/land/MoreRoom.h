@@ -8,6 +8,8 @@ struct MoreRoom {
     static Object* Among(ItemCreateFactory& board, const ItemCreateFactory::Items& things);
     // To a merge on the map that is shown or, without any, to such a thing. False where nothing makes room.
     static bool Lead();
-    // Whoever would be led to a thing that has no room for what it holds is told so at once, and led there. True when that is so.
+    // Tells whoever would be led to what finds no room that it is missing, and leads there.
+    static void Ask();
+    // The same at a thing whose goods find none. False where they do.
     static bool IsMissedAt(Object* thing);
 };

@@ -803,6 +803,8 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatIsInATreeOrAChest) {
     while (board.CreateItemByPosition(kRubble, {}))
         ;
     expectAll(kPail);
+    EXPECT_EQ(ShownBy([] { EventItems::Place("2290"); }).second, Texts::Of(Texts::boardIsFull));
+    EXPECT_TRUE(Scene::Find("jianTou")) << "where there is no room for what an event begins with";
     board.GetItemByItemId(kPail)->Send("DestroyItem");
     board.CreateItemByPosition(kRubble, {});
     expectAll(kOrb);
