@@ -163,10 +163,6 @@ int FellingItem::Wait() const {
 
 bool FellingItem::LacksWorker() const { return *m_work.state == Progress::Idle && !Board().Staff().AnyFree(); }
 
-bool FellingItem::LacksRoom() const {
-    return *m_work.state == Progress::Done && !m_work.drops->empty() && !Board().Map().hasIdleTile();
-}
-
 void FellingItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
 void FellingItem::ClickCaiJi() {

@@ -1,7 +1,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/Moment.h"
@@ -27,10 +26,7 @@ std::string OrdinaryItem::WhyClosed() const {
     return StaysClosed(*m_tileInfo, Board().Chests()) ? ::WhyClosed(m_itemInfo->itemId) : "";
 }
 
-bool OrdinaryItem::LacksRoom() const {
-    const bool opens = m_itemInfo->kindType == ItemInfo::Chest && !m_buildInfo && WhyClosed().empty();
-    return opens && !Board().Map().hasIdleTile();
-}
+bool OrdinaryItem::NeedsRoom() const { return m_itemInfo->kindType == ItemInfo::Chest && !m_buildInfo && WhyClosed().empty(); }
 
 // Its kind decides whether the player opens it or chooses from it.
 OpenBoxDlgNew* OrdinaryItem::AskToOpen() {

@@ -9,7 +9,6 @@
 #include "game/board/ItemTaps.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/ThreeAlike.h"
-#include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/land/PointAt.h"
@@ -34,7 +33,8 @@ static Object* FindSite(const ItemCreateFactory& board, const Items& things) {
     Object* best = nullptr;
     int most = 1;  // with which it wouldn't be three
     for (Object* item : things)
-        if (const auto site = PartOf<OrdinaryItem>(item); site && site->Site() && site->Site()->state == BuildInfo::Waiting)
+        if (const auto site = PartOf<OrdinaryItem>(item);
+            site && site->Site() && site->Site()->state == BuildInfo::Waiting && !site->LacksWorker())
             if (const int others = ready[site->Info().get()]; others > most) {
                 best = item;
                 most = others;
@@ -42,15 +42,13 @@ static Object* FindSite(const ItemCreateFactory& board, const Items& things) {
     return best;
 }
 
-Object* MoreRoom::Among(ItemCreateFactory& board, const Items& things) {
+Object* MoreRoom::Among(const ItemCreateFactory& board, const Items& things) {
     const auto taken = std::ranges::find_if(things, IsTakenUp);
-    if (taken != things.end())
-        return *taken;
-    return board.Staff().AnyFree() ? FindSite(board, things) : nullptr;
+    return taken == things.end() ? FindSite(board, things) : *taken;
 }
 
 bool MoreRoom::Lead() {
-    auto& board = *ItemCreateFactory::Shown();
+    const auto& board = *ItemCreateFactory::Shown();
     if (const ThreeAlike likes(board.Map()); likes.Exist()) {
         PointAt(likes);
         return true;

@@ -261,6 +261,8 @@ Way Way::Aboard(std::function<bool(const ItemInfo& item)> fits) {
     return {[=] { return std::ranges::any_of(Deliveries::Main().List(), brings); }, [=] {
                 for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
                     if (plane->Info() && brings(plane->Info())) {
+                        if (!GlobalManager::mainMapCtl().hasIdleTile())
+                            return MoreRoom::Ask();
                         EventManager::dispatchEvent(EventType::MOVECAMERA, plane->Owner().Position());
                         plane->ShowJianTou();
                         return LookThere();

@@ -34,6 +34,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
+#include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
@@ -784,14 +785,16 @@ TEST_F(GoalsTest, WhileAllWorkersBuildFindLeadsToTheOneWhoIsDoneFirst) {
     EXPECT_EQ(ShownBy(Way::Work().lead), refused) << "but fells nothing";
 }
 
-TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatIsInATreeOrAChest) {
-    constexpr const char *kOak = "1250", *kChest = "1720", *kRubble = "2110", *kPail = "330", *kOrb = "1900";
+TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
+    constexpr const char *kOak = "1250", *kChest = "1720", *kRubble = "2110", *kPail = "330", *kOrb = "1900", *kFriend = "20";
     player().fufeidaoGuid = 1;  // an island was offered today
     auto& board = *ItemCreateManager::Instance();
-    PutAlone({{kChest, 1}, {kOrb, 1}, {kPail, 3}});
+    PutAlone({{kChest, 1}, {kOrb, 1}, {kPail, 3}, {kFriend, 1}});
     PutWork(kOak, KanFaStateInfo::Done, {kOrb});
+    GameData::Instance().orderInfoList = {std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::complete, .roleId = kFriend})};
+    Orders::changed();
     const std::vector<std::pair<std::function<void()>, const char*>> finds{
-        {Way::Work().lead, kOak}, {EventItems::LeadToWork, kOak}, {Way::Kind(ItemInfo::Chest).lead, kChest}};
+        {Way::Work().lead, kOak}, {EventItems::LeadToWork, kOak}, {Way::Kind(ItemInfo::Chest).lead, kChest}, {Way::Customer().lead, kFriend}};
     const auto expectAll = [&](const char* makesRoom) {
         for (const auto& [find, full] : finds) {
             const auto [shown, told] = ShownBy(find);
