@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
@@ -59,13 +60,14 @@ bool MoreRoom::Lead() {
     return thing;
 }
 
-// The first time on a day the refusal itself shows an island that is for sale.
+// The first time on a day the refusal itself shows an island that is for sale. It may also point at the magnet, and the newest arrow is
+// the one that is seen.
 void MoreRoom::Ask() {
     const PlayInfo& player = *GameData::Instance().playInfo;
     const int offered = player.fufeidaoGuid;
     Hooks::showTip(Texts::boardIsFull);
     if (player.fufeidaoGuid == offered)
-        Lead();
+        After(&ItemCreateFactory::Shown()->Owner(), 0, Lead);
 }
 
 bool MoreRoom::IsMissedAt(Object* thing) {

@@ -756,6 +756,7 @@ static std::pair<Object*, std::string> ShownBy(const std::function<void()>& find
     while (auto tip = Scene::Find("Canvas/PrefabUITips"))
         tip->Destroy();
     find();
+    Frames(2);
     const auto arrow = Scene::Find("jianTou"), tip = Scene::Find("Canvas/PrefabUITips");
     return {arrow ? arrow->Parent() : nullptr, tip ? tip->At<Label>("Text").GetText() : ""};
 }
