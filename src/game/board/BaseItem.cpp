@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/ItemWent.h"
 #include "game/core/BezierUtils.h"
@@ -56,6 +57,8 @@ bool BaseItem::AwaitsTap() const {
     static const std::set<int> kAsks{Texts::tapToCollect, Texts::sendWorker, kMealIsReady, kFriendsWish, kClearField};
     return m_itemInfo->kindType == ItemInfo::Chest || kAsks.contains(TapHint());
 }
+
+bool BaseItem::LacksRoom() const { return NeedsRoom() && !Board().Map().hasIdleTile(); }
 
 // Marks
 

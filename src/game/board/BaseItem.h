@@ -20,6 +20,8 @@ public:
     virtual bool CanMerge() const;
     virtual bool HasWorker() const { return false; }    // somebody is busy with it
     virtual bool LacksWorker() const { return false; }  // somebody would have to come, and all are busy elsewhere
+    virtual bool NeedsRoom() const { return false; }    // a tap puts things onto the map
+    bool LacksRoom() const;                             // and there is none for them
     // Tells it to what carries the item.
     void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }

@@ -38,6 +38,7 @@ public:
     bool CanMerge() const override;
     bool HasWorker() const override { return m_worker != nullptr; }
     bool LacksWorker() const override;
+    bool NeedsRoom() const override { return *m_work.state == Progress::Done && !m_work.drops->empty(); }
     void ClickPrefaItem() override;
     int TapHint() const override;
     // It leaves the board.

@@ -18,6 +18,7 @@ public:
     bool CanMerge() const override;
     bool HasWorker() const override { return m_worker != nullptr; }
     bool LacksWorker() const override;
+    bool NeedsRoom() const override;
     void ClickPrefaItem() override;
     int TapHint() const override;
     // It leaves the board, and with it what is kept for its cell.

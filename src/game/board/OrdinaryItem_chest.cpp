@@ -26,6 +26,8 @@ std::string OrdinaryItem::WhyClosed() const {
     return StaysClosed(*m_tileInfo, Board().Chests()) ? ::WhyClosed(m_itemInfo->itemId) : "";
 }
 
+bool OrdinaryItem::NeedsRoom() const { return m_itemInfo->kindType == ItemInfo::Chest && !m_buildInfo && WhyClosed().empty(); }
+
 // Its kind decides whether the player opens it or chooses from it.
 OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");

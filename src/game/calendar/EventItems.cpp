@@ -25,6 +25,7 @@
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/MoreRoom.h"
 #include "game/land/PointAt.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Moment.h"
@@ -66,7 +67,7 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
         return LeadTo(item);
     if (Object* item = Stand(itemId, place))
         return Unveil(item);
-    Hooks::showTip(Texts::boardIsFull);
+    MoreRoom::Ask();
 }
 
 void EventItems::ShowPlace(Vec3 place) {
@@ -135,7 +136,7 @@ Object* EventItems::Work(bool toTheEnd) {
 }
 
 static void LeadToAny(Object* work) {
-    if (work && !Workers::AreMissedAt(work))
+    if (work && !Workers::AreMissedAt(work) && !MoreRoom::IsMissedAt(work))
         EventItems::LeadTo(work);
 }
 

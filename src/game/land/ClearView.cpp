@@ -9,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/UITipsManager.h"
 
 ClearView::ClearView() {
     const auto main = View::Main();
@@ -21,6 +22,10 @@ ClearView::ClearView() {
     m_covered.push_back(display->CoveredByLine(m_seen));
     const float counters = MapSigns::counters * m_seen.h;
     m_covered.push_back({m_seen.x, m_seen.y + m_seen.h - counters, m_seen.w, counters});
+    const float unit = m_seen.h / Canvas::designSize.y;
+    if (UITipsManager::AnyRises())
+        m_covered.push_back({m_seen.x, m_seen.Centre().y + (UITipsManager::aside - UITipsManager::height / 2) * unit, m_seen.w,
+                             UITipsManager::height * unit});
 }
 
 bool ClearView::ShowsFrom(Vec2 camera, const std::vector<Vec3>& stands) const {

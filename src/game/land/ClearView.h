@@ -6,7 +6,7 @@
 #include "engine/core/Math.h"
 
 // What one sees of the map when the camera has come to rest: nothing behind its display's counters, cards and buttons, nor behind the
-// line at the bottom.
+// line at the bottom or a tip.
 class ClearView {
 public:
     ClearView();

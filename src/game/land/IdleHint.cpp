@@ -12,13 +12,12 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSprite.h"
-#include "game/board/ItemTaps.h"
 #include "game/board/MergeRule.h"
-#include "game/board/OrdinaryItem.h"
 #include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/PopupQueue.h"
 
@@ -80,36 +79,6 @@ static Object* FindGoods(const ItemCreateFactory& board, const Items& seen) {
     return chest ? chest : First(seen, [](const BaseItem& item) { return item.Info()->kindType == ItemInfo::Pickup; });
 }
 
-// One that merges as soon as it is built, of the kind of which most are ready
-static Object* FindSite(const ItemCreateFactory& board, const Items& seen) {
-    std::unordered_map<const ItemInfo*, int> ready;
-    for (const Object* item : board.GetMergeable())
-        if (const auto& thing = *item->Get<BaseItem>(); !thing.IsWanted())
-            ++ready[thing.Info().get()];
-    Object* best = nullptr;
-    int most = 1;  // with which it wouldn't be three
-    for (Object* item : seen)
-        if (const auto site = PartOf<OrdinaryItem>(item); site && site->Site() && site->Site()->state == BuildInfo::Waiting)
-            if (const int others = ready[site->Info().get()]; others > most) {
-                best = item;
-                most = others;
-            }
-    return best;
-}
-
-// A tap takes it up. What holds something, or has a class of its own, would need room for what it gives.
-static bool IsTakenUp(const BaseItem& item) {
-    const ItemInfo& info = *item.Info();
-    const auto& board = item.Board();
-    const bool gives = info.dropId != 0 || board.Classes().Ask(info, [](const ItemClass&) { return true; });
-    return info.kindType == ItemInfo::Pickup || (!gives && board.Taps().HintOf(info) == Texts::tapToCollect);
-}
-
-static Object* FindRoom(ItemCreateFactory& board, const Items& seen) {
-    Object* thing = First(seen, IsTakenUp);
-    return thing || !board.Staff().AnyFree() ? thing : FindSite(board, seen);
-}
-
 // After these comes work for somebody who stands about, or a harvest if there is room for it.
 static Object* FindTap(ItemCreateFactory& board) {
     constexpr int kLittleStamina = 10;
@@ -118,7 +87,7 @@ static Object* FindTap(ItemCreateFactory& board) {
     const bool hasRoom = board.Map().hasIdleTile();
     auto seen = board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
     std::erase_if(seen, [](const Object* item) { return !IsSeen(*item); });
-    if (Object* thing = hasRoom ? FindGoods(board, seen) : FindRoom(board, seen))
+    if (Object* thing = hasRoom ? FindGoods(board, seen) : MoreRoom::Among(board, seen))
         return thing;
     return First(seen, [=](const BaseItem& item) {
         const int hint = item.TapHint();

@@ -174,8 +174,15 @@ void ItemCreateManager::ShowJIantou() {
     auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
     if (largest != orbs.end())
         return PointAt(**largest);
+    ShowFriend();
+}
+
+void ItemCreateManager::ShowFriend() {
     const Items friends = GetItemListByItemType(ItemInfo::friends);
-    const auto hungriest = std::ranges::max_element(friends, {}, [](const Object* one) { return one->Get<BaseItem>()->AwaitsTap(); });
-    if (hungriest != friends.end())  // others only say hello
-        PointAt(**hungriest);
+    const auto next = std::ranges::min_element(friends, {}, [](const Object* one) {
+        const Rec<OrderInfo> order = GameData::Instance().GetOrderByRoleId(one->Get<BaseItem>()->Info()->itemId);
+        return order ? order->state : OrderInfo::incd;  // and only says hello
+    });
+    if (next != friends.end())
+        PointAt(**next);
 }

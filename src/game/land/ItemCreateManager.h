@@ -49,6 +49,7 @@ public:
     void ShowJianTou(const std::string& localPos);
     // The same to something that brings energy: an orb or, without one, a friend.
     void ShowJIantou();
+    void ShowFriend();  // the one whose order is furthest on
 
     // Ways of seeing the whole map
     // A new coast is tried on, and seen from afar: the items become glass, the display goes, the land takes no taps.

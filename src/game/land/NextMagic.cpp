@@ -5,8 +5,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/ThreeAlike.h"
-#include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/DropRows.h"
@@ -15,6 +13,8 @@
 #include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/MoreRoom.h"
+#include "game/land/OrbsToMerge.h"
 #include "game/land/Pickups.h"
 #include "game/land/PointAt.h"
 
@@ -46,7 +46,7 @@ static bool BearsMagic(const std::string& tree) {
 static bool CanBeWorked(const KanFaItem& tree) {
     const PlayInfo& player = *GameData::Instance().playInfo;
     const bool hasStamina = player.infiniteTiliTime > 0 || player.tiLi >= tree.Row()->needTiLi;
-    return tree.Wait() == 0 || (tree.Wait() == 1 && hasStamina && Land().Staff().AnyFree());
+    return tree.Wait() == 0 || (tree.Wait() == 1 && hasStamina);
 }
 
 static Object* TreeOrRock() {
@@ -60,20 +60,12 @@ static Object* TreeOrRock() {
     return FellingItem::Soonest(trees);
 }
 
-static bool LeadToMerge() {
-    const ThreeAlike likes(Land().Map());
-    if (!likes.Exist())
-        return false;
-    PointAt(likes);
-    return true;
-}
-
 // Experienced players have a button for them. Others meet their friends on the land.
 static void ShowOrders() {
     constexpr int kExperienced = 11;
     const bool isExperienced = GameData::Instance().playInfo->playerLevel >= kExperienced;
     if (!isExperienced || !Scene::Find("PrefabmainPanel")->SendNearest("ShowJianTou"))
-        Land().ShowJIantou();
+        Land().ShowFriend();
 }
 
 void NextMagic::Lead(int missing) {
@@ -82,10 +74,12 @@ void NextMagic::Lead(int missing) {
         PointAt(*full);
     else if (hasRoom && AnyOrderIsReady())
         ShowOrders();
+    else if (OrbsToMerge::Exist())
+        OrbsToMerge::Show();
     else if (LiesFree(ItemIds::energy) > 0)
         Land().ShowJIantou();
     else if (Object* tree = hasRoom ? TreeOrRock() : nullptr)
         PointAt(*tree);
-    else if (hasRoom || !LeadToMerge())
+    else if (hasRoom || !MoreRoom::Lead())
         ShowOrders();
 }

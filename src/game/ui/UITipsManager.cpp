@@ -78,25 +78,27 @@ public:
         EventManager::addEventListener(EventType::MOVECAMERA, {this, &RisingTip::OnMapMoves});
     }
     void OnHide() override { EventManager::removeEventListener(EventType::MOVECAMERA, {this, &RisingTip::OnMapMoves}); }
+    static inline Ref<RisingTip> s_newest;
 
 private:
     void OnMapMoves(const EventData&);
 
-    static inline Ref<RisingTip> s_newest;
     bool m_isAbove = false;
 };
 }
 COMPONENT(RisingTip, Component);
 
 void RisingTip::OnMapMoves(const EventData&) {
-    constexpr float kAboveArrow = 190, kLeaves = 0.2f;
+    constexpr float kLeaves = 0.2f;
     if (s_newest == this) {
         m_isAbove = true;
-        RiseTo(kAboveArrow, &Owner());
+        RiseTo(UITipsManager::aside, &Owner());
     } else if (m_isAbove) {
         FadeAway(&Owner(), kLeaves);
     }
 }
+
+bool UITipsManager::AnyRises() { return bool(RisingTip::s_newest); }
 
 static void Rise(Object* tips) {
     constexpr float kHeight = 60;

@@ -23,6 +23,11 @@ public:
     // Stays still for a while, then goes.
     static Object* ShowTextTips(const std::string& desc, float waitseconds, Tone tone = Tone::Plain);
 
+    // How high above the middle of the screen a tip goes while the map moves to what it speaks of. Things that are shown lie elsewhere as
+    // long as there is one.
+    static constexpr float aside = 190, height = 70;
+    static bool AnyRises();
+
     // The board is full, and no land for sale is shown.
     static inline Hook<void()> needsRoom;
 

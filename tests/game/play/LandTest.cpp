@@ -434,6 +434,8 @@ TEST_F(LandTest, WhoLacksMagicIsLedToWhereSomeCanBeHadNow) {
     GameData::Instance().orderInfoList = {order};
     const auto isLedTo = []() -> std::string {
         Frames(2);
+        while (auto old = Scene::Find("jianTou"))  // as a first order has
+            old->Destroy();
         NextMagic::Lead();
         const auto button = Scene::Find("buttonArrow"), arrow = button ? button : Scene::Find("jianTou");
         if (!arrow)
@@ -443,11 +445,21 @@ TEST_F(LandTest, WhoLacksMagicIsLedToWhereSomeCanBeHadNow) {
     };
     order->state = OrderInfo::complete;
     EXPECT_EQ(isLedTo(), kOrders) << "a meal is done";
+    order->roleId = "20";
+    for (const char* one : {"10", "20"})
+        board.CreateItemByPosition(one, {});
+    player().playerLevel = 5;
+    EXPECT_EQ(isLedTo(), "item20") << "to whoever has it, before there is a button";
+    player().playerLevel = 12;
     order->state = OrderInfo::materialEnough;
     EXPECT_EQ(isLedTo(), kOrders) << "one can be cooked";
     order->state = OrderInfo::materialNotEnough;
     EXPECT_EQ(isLedTo(), kOrb);
-    board.RemoveAllItemById("1900");
+    for (const char* orb : {"1900", "1900", "1920"})
+        board.CreateItemByPosition(orb, {});
+    EXPECT_EQ(isLedTo(), kOrb) << "three make more of it";
+    for (const char* orb : {"1900", "1920"})
+        board.RemoveAllItemById(orb);
     for (int level : {5, 12}) {
         player().playerLevel = level;
         EXPECT_EQ(isLedTo(), kOak) << "somebody can begin, at level " << level;

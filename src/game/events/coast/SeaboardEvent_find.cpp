@@ -5,11 +5,11 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/BuildModel.h"
-#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/WhatHelps.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 
 // The thing for the next part, or one that still waits for its builder
 static Object* Load(const ItemCreateManager& board, const std::string& itemId) {
@@ -76,5 +76,5 @@ void SeaboardEvent::FindMine() const {
     if (Run().usetili < NeededTiLi())
         Hooks::showTip(kStillLoading);
     else if (board && !board->Map().hasIdleTile())
-        Hooks::showTip(Texts::boardIsFull);
+        MoreRoom::Ask();
 }

@@ -10,6 +10,7 @@ class MealItem : public ItemPrefaScript {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override { return !m_rewards && ItemPrefaScript::CanMerge(); }
+    bool NeedsRoom() const override { return true; }
     void GoBackWork() override;
     void ShareOut();
 

@@ -18,6 +18,7 @@ public:
     // Hands over what is done, shows what is wished for, or opens the wardrobe.
     void ClickPrefaItem() override;
     int TapHint() const override;
+    bool NeedsRoom() const override { return m_orderInfo && m_orderInfo->state == OrderInfo::complete; }
     // Whether there is something to change into
     bool HasWardrobe() const;
     bool inguid = false;  // the player is led to its wardrobe: the next tap opens that, whatever it has ordered

@@ -102,6 +102,8 @@ bool ProducerItem::LacksWorker() const {
     return TapHint() == Texts::sendWorker && !Board().Staff().AnyFree() && !redOneComes;
 }
 
+bool ProducerItem::NeedsRoom() const { return TapHint() == Texts::tapToCollect; }
+
 void ProducerItem::OnWorkersChanged(const EventData&) {
     if (m_look && AwaitsBuilder() && !m_tileInfo->limit)
         m_look->ShowBuilder(WhoComes());

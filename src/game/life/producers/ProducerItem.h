@@ -22,6 +22,7 @@ public:
     bool CanMerge() const override { return false; }
     bool HasWorker() const override { return m_builder != nullptr; }
     bool LacksWorker() const override;
+    bool NeedsRoom() const override;
     void ClickPrefaItem() override;
     void Mark(Look look) override;
     void SelectRedWorkEvent(bool held) override;

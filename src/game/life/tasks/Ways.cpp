@@ -36,6 +36,7 @@
 #include "game/land/ItemInfoBar.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/MapOpen.h"
+#include "game/land/MoreRoom.h"
 #include "game/land/PointAt.h"
 #include "game/land/SavedLand.h"
 #include "game/land/SunItem.h"
@@ -118,15 +119,16 @@ static void PointAt(Object* button) {
     LookThere();
 }
 
-bool Way::AwaitsWorker(const std::string& cell) {
+bool Way::MustWait(const std::string& cell) {
     const auto board = ItemCreateManager::Instance();  // none on other maps
-    return board && Workers::AreMissedAt(board->GetItemByLocal(cell));
+    Object* thing = board ? board->GetItemByLocal(cell) : nullptr;
+    return Workers::AreMissedAt(thing) || MoreRoom::IsMissedAt(thing);
 }
 
 template <class Find>
 static Way ToCell(Find find) {
     const auto lead = [=] {
-        if (const std::string cell = find(); !Way::AwaitsWorker(cell))
+        if (const std::string cell = find(); !Way::MustWait(cell))
             ShowCell(cell);
     };
     return {[=] { return !find().empty(); }, lead, find};
@@ -268,6 +270,8 @@ Way Way::Aboard(std::function<bool(const ItemInfo& item)> fits) {
     return {[=] { return std::ranges::any_of(Deliveries::Main().List(), brings); }, [=] {
                 for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
                     if (plane->Info() && brings(plane->Info())) {
+                        if (!GlobalManager::mainMapCtl().hasIdleTile())
+                            return MoreRoom::Ask();
                         EventManager::dispatchEvent(EventType::MOVECAMERA, plane->Owner().Position());
                         plane->ShowJianTou();
                         return LookThere();

@@ -14,8 +14,9 @@ struct Way {
     std::function<std::string()> cell = nullptr;  // of the main map, where it leads to one
     std::function<int()> left = nullptr;  // how often it can still be done there, where that comes to an end
 
-    // Nothing gets on there before a worker is free: the player is told so, and shown who is done first.
-    static bool AwaitsWorker(const std::string& cell);
+    // Nothing gets on there before a worker is free or, on a full land, before there is room: the player is told so, and led to who is
+    // done first, or to what makes room.
+    static bool MustWait(const std::string& cell);
 
     // Things on the main map: the camera goes to the one that is ready first, and an arrow stays over it for a while
     static Way Item(const std::string& itemId);

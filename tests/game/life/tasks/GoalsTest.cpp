@@ -30,9 +30,11 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/core/rows/TaskInfo.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/land/ClearView.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
+#include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
@@ -759,6 +761,18 @@ TEST_F(GoalsTest, FindLeadsBackToTheRockThatIsBegun) {
     }
 }
 
+// At what the arrow stands then, and what is said
+static std::pair<Object*, std::string> ShownBy(const std::function<void()>& find) {
+    while (auto arrow = Scene::Find("jianTou"))
+        arrow->Destroy();
+    while (auto tip = Scene::Find("Canvas/PrefabUITips"))
+        tip->Destroy();
+    find();
+    Frames(2);
+    const auto arrow = Scene::Find("jianTou"), tip = Scene::Find("Canvas/PrefabUITips");
+    return {arrow ? arrow->Parent() : nullptr, tip ? tip->At<Label>("Text").GetText() : ""};
+}
+
 TEST_F(GoalsTest, WhileAllWorkersBuildFindLeadsToTheOneWhoIsDoneFirst) {
     auto& board = *ItemCreateManager::Instance();
     const auto putSite = [&] {
@@ -773,24 +787,50 @@ TEST_F(GoalsTest, WhileAllWorkersBuildFindLeadsToTheOneWhoIsDoneFirst) {
         putSite()->Send("StartJianZao");
     Object* waiting = putSite();
     Frames(90);
-    const auto shown = [](const std::function<void()>& find) {
-        while (auto arrow = Scene::Find("jianTou"))
-            arrow->Destroy();
-        while (auto tip = Scene::Find("Canvas/PrefabUITips"))
-            tip->Destroy();
-        find();
-        const auto tip = Scene::Find("Canvas/PrefabUITips");
-        return std::pair(Scene::Find("jianTou")->Parent(), tip ? tip->At<Label>("Text").GetText() : "");
-    };
     const std::pair refused(first, Texts::Of(Texts::workersAreBusy));
-    EXPECT_EQ(shown(Way::Work().lead), refused) << "no tree";
+    EXPECT_EQ(ShownBy(Way::Work().lead), refused) << "no tree";
     Frames(60);
     TakePicture("all-workers-build");
-    EXPECT_EQ(shown(EventItems::LeadToWork), refused) << "nor one that an event means";
-    EXPECT_EQ(shown(Way::Unbuilt().lead), refused) << "nor another site";
+    EXPECT_EQ(ShownBy(EventItems::LeadToWork), refused) << "nor one that an event means";
+    EXPECT_EQ(ShownBy(Way::Unbuilt().lead), refused) << "nor another site";
     board.CreateItemByPosition(ItemIds::redWorker, {});
-    EXPECT_EQ(shown(Way::Unbuilt().lead), std::pair(waiting, std::string())) << "a red worker can go there";
-    EXPECT_EQ(shown(Way::Work().lead), refused) << "but fells nothing";
+    EXPECT_EQ(ShownBy(Way::Unbuilt().lead), std::pair(waiting, std::string())) << "a red worker can go there";
+    EXPECT_EQ(ShownBy(Way::Work().lead), refused) << "but fells nothing";
+}
+
+TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
+    constexpr const char *kOak = "1250", *kChest = "1720", *kRubble = "2110", *kPail = "330", *kOrb = "1900", *kFriend = "20";
+    player().fufeidaoGuid = 1;  // an island was offered today
+    auto& board = *ItemCreateManager::Instance();
+    PutAlone({{kChest, 1}, {kOrb, 1}, {kPail, 3}, {kFriend, 1}});
+    PutWork(kOak, KanFaStateInfo::Done, {kOrb});
+    GameData::Instance().orderInfoList = {std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::complete, .roleId = kFriend})};
+    Orders::changed();
+    const std::vector<std::pair<std::function<void()>, const char*>> finds{
+        {Way::Work().lead, kOak}, {EventItems::LeadToWork, kOak}, {Way::Kind(ItemInfo::Chest).lead, kChest}, {Way::Customer().lead, kFriend}};
+    const auto expectAll = [&](const char* makesRoom) {
+        for (const auto& [find, full] : finds) {
+            const auto [shown, told] = ShownBy(find);
+            EXPECT_EQ(shown ? shown->Get<BaseItem>()->Info()->itemId : "", makesRoom ? makesRoom : full);
+            EXPECT_EQ(told, makesRoom ? Texts::Of(Texts::boardIsFull) : "");
+        }
+    };
+    expectAll(nullptr);
+    while (board.CreateItemByPosition(kRubble, {}))
+        ;
+    expectAll(kPail);
+    EXPECT_EQ(ShownBy([] { EventItems::Place("2290"); }).second, Texts::Of(Texts::boardIsFull));
+    EXPECT_TRUE(Scene::Find("jianTou")) << "where there is no room for what an event begins with";
+    board.GetItemByItemId(kPail)->Send("DestroyItem");
+    board.CreateItemByPosition(kRubble, {});
+    expectAll(kOrb);
+    Frames(60);
+    const auto tip = Scene::Find("Canvas/PrefabUITips");
+    const std::vector under{tip->Position() + Vec3(0, -1)};
+    EXPECT_FALSE(ClearView().Shows(under)) << "the words would lie over an arrow there";
+    tip->Destroy();
+    Frames(2);
+    EXPECT_TRUE(ClearView().Shows(under));
 }
 
 // A card says "0/1" for days, but never looks as it did yesterday.

@@ -7,6 +7,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapLockItem.h"
+#include "game/land/MoreRoom.h"
 #include "game/net/Purchases.h"
 #include "game/ui/DialogManager.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -243,6 +244,12 @@ TEST_F(OccasionsTest, WhoHasNoRoomIsShownAnIslandOnceADayAndThenTheMagnet) {
     EXPECT_FALSE(pointsAtMagnet()) << "it is spent";
     Wait(kHour);
     EXPECT_TRUE(pointsAtMagnet());
+    for (int i = 0; i < 3; ++i)
+        ItemCreateManager::Instance()->CreateItemByPosition("330", {});
+    Play(4);
+    MoreRoom::Ask();
+    Play(1);  // until the map is there
+    EXPECT_TRUE(Scene::Find("jianTou")->Alpha() == 1 && Scene::Find("Canvas/buttonArrow")->Alpha() == 0) << "who asks where to go sees a merge";
 }
 
 TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/board/ItemCreateFactory.h"
+
+// What makes room on a full map.
+struct MoreRoom {
+    // Of these, what a tap takes up or, where somebody is free to build, a site that merges as soon as it is built. None without any
+    static Object* Among(const ItemCreateFactory& board, const ItemCreateFactory::Items& things);
+    // To a merge on the map that is shown or, without any, to such a thing. False where nothing makes room.
+    static bool Lead();
+    // Tells whoever would be led to what finds no room that it is missing, and leads there.
+    static void Ask();
+    // The same at a thing whose goods find none. False where they do.
+    static bool IsMissedAt(Object* thing);
+};
