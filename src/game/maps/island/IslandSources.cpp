@@ -145,11 +145,13 @@ static Object* First(std::initializer_list<std::function<Object*()>> finders) {
     return nullptr;
 }
 
-// Trees come before chests, and what isn't within reach yet last.
+// Trees come before chests, unless somebody is at work there, and what isn't within reach yet last.
 static Object* GiverOf(const ItemCreateFactory& board, const Wish& wish) {
+    Object* tree = AnyOf(board, wish.givers, false);
     return First({
-        [&] { return AnyOf(board, wish.givers, false); },
+        [&] { return tree && !IsBusy(board, tree) ? tree : nullptr; },
         [&] { return ChestWith(board, [&](const std::string& id) { return Holds(wish.chain, id); }); },
+        [&] { return tree; },
         [&] { return AnyOf(board, wish.givers, true); },
     });
 }

@@ -29,6 +29,7 @@
 #include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Purse.h"
 #include "game/ui/UITipsManager.h"
 
@@ -94,10 +95,8 @@ void IsolaMapUI::Hear(bool on) {
 
 void IsolaMapUI::OnTooLittleTiLi(const EventData&) {
     Sounds::Play("gold_shortage");
-    if (Object* offer = LandTiliBag::OfferNew())
-        Start(LeadToStamina(offer));
-    else
-        OpenStrengthShop();
+    Object* offer = LandTiliBag::OfferNew();
+    Start(LeadToStamina(offer ? offer : DialogManager::Call("OpenStrengthShop")));
 }
 
 static bool IsStamina(const std::string& itemId) {

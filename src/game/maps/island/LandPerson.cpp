@@ -40,6 +40,12 @@ bool LandPerson::CheckAllComplete() const {
     return !needs.empty() && std::ranges::all_of(needs, [this](const auto& need) { return Have(need.first) >= need.second; });
 }
 
+// Unless there is plenty of it: nobody would ever merge that, and the land would fill.
+bool LandPerson::Keeps(const std::string& itemId) const {
+    constexpr int kLargestMerge = 5;
+    return std::ranges::any_of(m_wish, [&](const auto& need) { return need.first == itemId && Have(itemId) < need.second + kLargestMerge; });
+}
+
 constexpr float kFade = 0.2f;  // or numbers would stand in the air before the pictures that have to be read
 
 void LandPerson::HideWish() {
@@ -106,7 +112,7 @@ void LandPerson::TellWish() {
         PlanePlace::TellOf(Owner(), {"LandDNpcTaskTips/view", "LandDNpcTaskTips/talk"}, places);
     });
     BaseItem::marks.Add(m_tips.Get(), MapKind::Island, [this](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (Owner().Shown() && std::ranges::any_of(m_wish, [&](const auto& need) { return need.first == item.Info()->itemId; }))
+        if (Owner().Shown() && Keeps(item.Info()->itemId))
             AddOnce(pictures, "isle/wanted");
     });
     ItemSceneTips::pointedAt.Add(m_tips.Get(), MapKind::Island, [this](const Object& thing) { MakeWayFor(thing); });

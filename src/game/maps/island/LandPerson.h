@@ -47,6 +47,7 @@ protected:
 
 private:
     void Hear(bool on);
+    bool Keeps(const std::string& itemId) const;
     void TellWish();
     void MakeWayFor(const Object& thing);
     void BringWish();

@@ -123,7 +123,9 @@ TEST_F(IslandGuideTest, FindLeadsToTheTreeOnWhichItIsReady) {
     begin(trees[1]);
     EXPECT_EQ(IslandSources::Of("5601"), trees[0]) << "which costs nothing";
     begin(trees[0]);
-    EXPECT_NE(IslandSources::Of("5601"), trees[2]) << "which costs more than to wait";
+    EXPECT_EQ(IslandSources::Of("5601"), Board().GetItemByItemId("5641")) << "which can be opened meanwhile";
+    Board().RemoveAllItemById("5641");
+    EXPECT_EQ(IslandSources::Of("5601")->Get<BaseItem>()->Info()->itemId, "5651") << "another tree costs more than to wait";
     ripen(trees[2], "5601");
     EXPECT_EQ(IslandSources::Of("5601"), trees[2]);
 }

@@ -56,6 +56,10 @@ TEST_F(IslandLeadTest, WhatSomebodyWaitsForIsMergedLastAndForStarsNever) {
     *work.state = FellingItem::Progress::Done;
     *work.drops = {"5621"};
     EXPECT_EQ(IslandSources::Of("5623"), rock) << "it is there already";
+    Make("5622", 3);
+    EXPECT_EQ(IslandSources::Of("5623"), rock);
+    Make("5622");
+    EXPECT_EQ(KindOf(IslandSources::Of("5623")), "5622") << "there is plenty";
 }
 
 // Who is led to a tree pays for it.

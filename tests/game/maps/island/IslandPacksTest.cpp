@@ -63,13 +63,17 @@ TEST_F(IslandPacksTest, WhoRunsShortIsOfferedAPackOnceADayUntilItIsBought) {
     std::string first = Store::Text("landTiliBagType");
     EXPECT_TRUE(first == "100" || first == "010") << first;
     Object* bolt = Scene::Find<IsolaItemCreateCtl>()->CreateItemByPosition("2072", {});
-    Close("LandTiliBag");
-    Frames(5);
-    EXPECT_TRUE(bolt->Find("jianTou")) << "some lies there for free";
-    EXPECT_TRUE(Offers("landTiliBag"));
-    RunShort();
-    Frames(2);
-    EXPECT_FALSE(Scene::Find("LandTiliBag")) << "the shop opens";
+    for (const char* offer : {"LandTiliBag", "StrengthShopDlg"}) {
+        ASSERT_TRUE(Scene::Find(offer));
+        Close(offer);
+        Frames(5);
+        EXPECT_TRUE(bolt->Find("jianTou")) << "some lies there for free";
+        Frames(240);
+        EXPECT_TRUE(Offers("landTiliBag"));
+        RunShort();
+        Frames(2);
+    }
+    EXPECT_FALSE(Scene::Find("LandTiliBag")) << "it comes once a day";
     Clock::Shift(43200);
     Frames(70);
     EXPECT_FALSE(Offers("landTiliBag"));
