@@ -90,6 +90,8 @@ void FellingItem::ClickPrefaItem() {
     if (m_steps.empty())
         return;
     Sounds::Play("object_tap");
+    if (m_worker)
+        CatchUp();  // a quick finger doesn't wait until he has put away his tool
     if (*m_work.state == Progress::Done)
         createItems();
     else if (*m_work.state == Progress::Idle)
@@ -189,7 +191,7 @@ void FellingItem::ClickCaiJi() {
 // Unless there is somebody to be watched, what takes no time is done after a moment.
 void FellingItem::ShowWork() {
     if (m_work.Left() < 1)
-        After(&Owner(), 0.3f, [this] { EndStep(); });
+        After(&Owner(), 0.3f, [this] { CatchUp(); });
 }
 
 void FellingItem::ShowTimeCount() {

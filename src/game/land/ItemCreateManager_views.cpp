@@ -18,7 +18,7 @@
 #include "game/land/MapVeil.h"
 
 // Whoever lifts it may do so because the map itself is left.
-void MapVeil::Show(bool shown) {
+void MapVeil::Show(bool shown, int order) {
     constexpr float kFade = 0.18f;  // as a story's own ground
     if (shown)
         ItemPanel::CloseAny();  // it would shine, and call the map back to itself
@@ -28,6 +28,8 @@ void MapVeil::Show(bool shown) {
     if (!veil->Active())
         veil->SetAlpha(0);
     veil->SetActive(true);
+    if (shown)
+        veil->Get<Canvas>()->SetOrder(order);
     Tweens::Kill(veil);
     Tween fade = FadeTo(veil, shown ? 1 : 0, kFade);
     if (!shown)

@@ -46,8 +46,8 @@ void ToldThing::Light(BaseItem& thing) {
         return;
     m_thing = &thing;
     s_told = this;
-    thing.UpdateSortOrder(thing.orderAtRest = 1);
-    MapVeil::Show(true);
+    thing.UpdateSortOrder(thing.orderAtRest = MapVeil::overAll + 1);
+    MapVeil::Show(true, MapVeil::overAll);
     m_display = Scene::Find("PrefabmainPanel");
     if (m_display)
         SetAside::Begin(*m_display);  // only faded: the guide that follows may point at one of its buttons

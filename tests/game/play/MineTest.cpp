@@ -47,6 +47,22 @@ TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
     EXPECT_TRUE(Mine().Owner().Find("CaiJiTips")) << "it can be worked again";
 }
 
+TEST_F(MineTest, AQuickFingerTakesWhatIsFoundBeforeTheWorkerHasPutAwayHisTool) {
+    player().tiLi = 100;
+    TapMine();
+    Mine().ClickCaiJi();
+    Frames(100);
+    const int items = ItemCreateManager::Instance()->Count();
+    Clock::SetNow(Clock::Now() + 200);
+    Frames(1);
+    ASSERT_EQ(Record()->state, KanFaStateInfo::Working);
+    Mine().Owner().Send("ClickPrefaItem");
+    EXPECT_GT(ItemCreateManager::Instance()->Count(), items);
+    EXPECT_EQ(Record()->step, 1);
+    Frames(300);
+    EXPECT_EQ(Record()->step, 1) << "and no second step is done for it";
+}
+
 TEST_F(MineTest, WhatItGivesLandsBesideIt) {
     constexpr const char* kAlone = "2014";  // there is no other beside which it could lie
     WorkAStep();

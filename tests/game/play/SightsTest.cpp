@@ -1,6 +1,7 @@
 #include "MapTest.h"
 #include "engine/anim/Figure.h"
 #include "engine/assets/Layouts.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/SeasonLook.h"
 #include "engine/widgets/Button.h"
@@ -8,6 +9,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/land/AoxianDecorate.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/GridManager.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
@@ -16,6 +18,7 @@
 #include "game/land/SeeThrough.h"
 #include "game/land/Stroller.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 class SightsTest : public MapTest {
@@ -313,6 +316,10 @@ TEST_F(SightsTest, WhatWasClearedLeavesSomethingThatMakesRoom) {
 }
 
 TEST_F(SightsTest, WhatAStoryTellsOfIsSeenMeanwhile) {
+    Rewards::Give({{60, 1}}, {});
+    Frames(90);
+    ASSERT_EQ(Scene::FindAll<FeiJIItem>().size(), 1u);
+    const Object& plane = Scene::FindAll<FeiJIItem>()[0]->Owner();
     player().storyList = {31, 33};
     Object* coin = ItemCreateManager::Instance()->CreateItemByPosition("1960", {});
     ItemPanel::Toggle("CollectUI", coin);
@@ -325,7 +332,9 @@ TEST_F(SightsTest, WhatAStoryTellsOfIsSeenMeanwhile) {
     EXPECT_FALSE(ItemPanel::IsOpen(coin)) << "it would shine, too, and call the map back to itself";
     auto speech = story->Find("desc");
     EXPECT_GT(story->ToLocal(chest->Position()).y, story->ToLocal(speech->ToWorld({0, speech->Size().y / 2})).y);
-    EXPECT_EQ(chest->Get<Sprite>()->GetLayer(), Layer::feiji) << "it stands out before the dark land";
+    const Visual &look = *chest->Get<Sprite>(), &dark = *Scene::Root().Find("mapveil")->GetDown<Image>();
+    EXPECT_TRUE(DrawOrder::Above(look, dark)) << "it stands out before the dark land";
+    EXPECT_TRUE(DrawOrder::Above(dark, *plane.GetDown<Image>())) << "no plane hides it";
     story->Destroy();
     Frames(2);
     EXPECT_EQ(chest->Get<Sprite>()->GetLayer(), Layer::Default);

@@ -35,7 +35,7 @@ static const bool s_opener = DialogManager::Add("OpenOrderDlg", {
 void OrderDialog::InitUI() {
     m_card = m_cards->Content()->ChildAt(0);
     m_face = Owner().Find("view/friends")->ChildAt(0);
-    OrderLesson::Advance(OrderLesson::Friend, OrderLesson::Window);
+    OrderLesson::FoundWindow();
     m_card->SetActive(false);
     m_face->SetActive(false);
     At<Label>("view/shop/orderPanel/noOrder/tsTf").SetText(Texts::WithSprites(kWhatTheyBring));

@@ -33,6 +33,13 @@ void OrderLesson::Begin() {
     }
 }
 
+void OrderLesson::FoundWindow() {
+    Advance(Friend, Window);
+    const auto* board = ItemCreateManager::Instance();
+    if (Object* guest = board ? board->GetItemByItemId(ItemIds::littleRed) : nullptr)
+        guest->Send("HideJianTou");
+}
+
 bool OrderLesson::PointsAtCards() { return At(Window) || Store::Int(Orders::kServed) == Orders::NeverServed; }
 
 // What comes off the field, and the energy that the first meal gives.

@@ -15,6 +15,8 @@ public:
     }
     // There is a first order: the first friend shows where.
     static void Begin();
+    // Its window is open, by whatever way: the friend needn't show it any more.
+    static void FoundWindow();
     // The cards point at their buttons, also until a first meal was handed over.
     static bool PointsAtCards();
 };

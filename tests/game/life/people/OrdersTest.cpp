@@ -549,6 +549,15 @@ TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
     EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Over);
 }
 
+TEST_F(CustomerTest, WhoFindsTheOrdersByTheirButtonNeedsNoArrowToThem) {
+    OrderLesson::Begin();
+    ASSERT_TRUE(Friend()->Find("jianTou"));
+    OrderLesson::GoTo(OrderLesson::Over);  // the first field was harvested before
+    DialogManager::Call("OpenOrderDlg");
+    Frames(2);
+    EXPECT_FALSE(Friend()->Find("jianTou"));
+}
+
 TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
     EventManager::dispatchEvent(EventType::UPDATELEVELUP);
     auto clouds = Scene::Find("Grid/level4");
