@@ -807,7 +807,8 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
     GameData::Instance().orderInfoList = {std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::complete, .roleId = kFriend})};
     Orders::changed();
     const std::vector<std::pair<std::function<void()>, const char*>> finds{
-        {Way::Work().lead, kOak}, {EventItems::LeadToWork, kOak}, {Way::Kind(ItemInfo::Chest).lead, kChest}, {Way::Customer().lead, kFriend}};
+        {Way::Work().lead, kOak}, {EventItems::LeadToWork, kOak}, {[&] { EventItems::LeadTo(board.GetItemByItemId(kOak)); }, kOak},
+        {Way::Kind(ItemInfo::Chest).lead, kChest}, {Way::Customer().lead, kFriend}};
     const auto expectAll = [&](const char* makesRoom) {
         for (const auto& [find, full] : finds) {
             const auto [shown, told] = ShownBy(find);
