@@ -34,6 +34,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
+#include "game/land/SunManager.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
@@ -822,6 +823,8 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
     expectAll(kPail);
     EXPECT_EQ(ShownBy([] { EventItems::Place("2290"); }).second, Texts::Of(Texts::boardIsFull));
     EXPECT_TRUE(Scene::Find("jianTou")) << "where there is no room for what an event begins with";
+    Scene::Find<SunManager>()->Send(0, SunItem::Gift);
+    EXPECT_EQ(ShownBy(Way::Sun().lead).second, Texts::Of(Texts::boardIsFull)) << "nor for what a little sun drops";
     board.GetItemByItemId(kPail)->Send("DestroyItem");
     board.CreateItemByPosition(kRubble, {});
     expectAll(kOrb);
