@@ -82,22 +82,27 @@ void EventItems::LeadTo(Vec3 place) {
     ShowPlace(place);
 }
 
-void EventItems::LeadTo(Object* item) {
+static void GoTo(Object* item) {
     LookOn(kPointed);
     if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();
-        return Unveil(item);
+        return EventItems::Unveil(item);
     }
     if (ItemPanel::IsOpen(item))  // the player has found it before
         return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
     PointAt(*item);
 }
 
+void EventItems::LeadTo(Object* item) {
+    if (!MoreRoom::IsMissedAt(item))
+        GoTo(item);
+}
+
 static bool IsSeen(Vec3 place) { return !PopupQueue::MapHidden() && InSight::OnScreen(place); }
 
 void EventItems::PointOut(Object* item) {
     if (!IsSeen(item->Get<BaseMoveCtl>()->Home()))
-        return LeadTo(item);
+        return GoTo(item);
     LookOn(kPointed);
     item->Send("ShowJianTou", kPointed);
 }
@@ -136,7 +141,7 @@ Object* EventItems::Work(bool toTheEnd) {
 }
 
 static void LeadToAny(Object* work) {
-    if (work && !Workers::AreMissedAt(work) && !MoreRoom::IsMissedAt(work))
+    if (work && !Workers::AreMissedAt(work))
         EventItems::LeadTo(work);
 }
 

@@ -113,13 +113,17 @@ static void CountSun() {
     Hooks::dailyTask(15, 1);
 }
 
+bool SunItem::LacksRoom() const {
+    const auto sky = Owner().GetUp<SunManager>();
+    return tilinums == 0 && m_addItemId.empty() && (!sky || !sky->Board()->Map().hasIdleTile());
+}
+
 void SunItem::Clicked() {
     if (tilinums > 0)
         return TakeStamina();
     if (!m_addItemId.empty())
         return SendAway();
-    auto sky = Owner().GetUp<SunManager>();
-    if (!sky || !sky->Board()->Map().hasIdleTile())
+    if (LacksRoom())
         return Hooks::showTip(Texts::boardIsFull);
     if (sunType == Video)
         return OfferVideo();
@@ -127,7 +131,7 @@ void SunItem::Clicked() {
     if (!row)
         return;
     Sounds::Play("firefly_tap");
-    sky->Board()->CreateItemByPosition(row->itemIds, Owner().Position());
+    Owner().GetUp<SunManager>()->Board()->CreateItemByPosition(row->itemIds, Owner().Position());
     if (IsOfMainMap(Owner()))
         CountSun();
     Owner().Destroy();

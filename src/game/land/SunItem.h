@@ -18,6 +18,7 @@ public:
     void SetActSun(int tili, int step);
     // A red one: it brings this to another map.
     void SetRed(const std::string& itemId);
+    bool LacksRoom() const;  // for what it drops onto its map
     // What a sun of a kind may give this player here, or none.
     Rec<SunShineInfo> GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except = {}) const;
     // Somebody has watched its video.

@@ -63,9 +63,12 @@ static void FadeAway(Object* tips, float seconds) {
     FadeTo(tips, 0, seconds).OnEnd([tips] { tips->Destroy(); });
 }
 
-static void RiseTo(float height, Object* tips) {
+constexpr float kReads = 1.5f;  // seconds, on the way or not
+
+static void RiseTo(float height, Object* tips, float seconds = kReads) {
     Tweens::Kill(tips);
-    MoveLocalY(tips, height, 1.5f).SetEase(Ease::OutSine).OnEnd([tips] { FadeAway(tips, 1); });
+    Sequence rise = Sequence::On(tips);
+    rise.Append(MoveLocalY(tips, height, seconds).SetEase(Ease::OutSine)).Wait(kReads - seconds).OnEnd([tips] { FadeAway(tips, 1); });
 }
 
 namespace {
@@ -89,10 +92,10 @@ private:
 COMPONENT(RisingTip, Component);
 
 void RisingTip::OnMapMoves(const EventData&) {
-    constexpr float kLeaves = 0.2f;
+    constexpr float kLeaves = 0.2f, kAsFastAsTheMap = 0.5f;
     if (s_newest == this) {
         m_isAbove = true;
-        RiseTo(UITipsManager::aside, &Owner());
+        RiseTo(UITipsManager::aside, &Owner(), kAsFastAsTheMap);
     } else if (m_isAbove) {
         FadeAway(&Owner(), kLeaves);
     }

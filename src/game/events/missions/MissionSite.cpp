@@ -9,10 +9,10 @@
 #include "game/board/SignTap.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Hooks.h"
-#include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/events/missions/MissionEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Moment.h"
@@ -128,7 +128,7 @@ void MissionSource::ClickTips() {
         return mission.Visit();
     Object* fetched = ItemCreateManager::Instance()->CreateItemByPosition(mission.GetKind().source, Owner().Position());
     if (!fetched)
-        return Hooks::showTip(Texts::boardIsFull);
+        return MoreRoom::Ask();
     Sounds::Play("drop_object");
     EventItems::LeadTo(fetched);
     Look();

@@ -375,10 +375,12 @@ Way Way::NextLand() {
 Way Way::Sun() {
     constexpr int kFirstLevel = 6, kTheyComeSoon = 94502;
     return {[] { return GameData::Instance().playInfo->playerLevel >= kFirstLevel; }, [] {
-                if (auto sun = Scene::Find<SunItem>())
-                    EventManager::dispatchEvent(EventType::MOVECAMERA, sun->Owner().Position());
+                const auto suns = Scene::FindAll<SunItem>();
+                const auto sun = std::ranges::find_if(suns, [](const SunItem* one) { return !one->LacksRoom(); });
+                if (sun != suns.end())
+                    EventManager::dispatchEvent(EventType::MOVECAMERA, (*sun)->Owner().Position());
                 else
-                    Hooks::showTip(kTheyComeSoon);
+                    suns.empty() ? Hooks::showTip(kTheyComeSoon) : MoreRoom::Ask();
             }};
 }
 

@@ -111,6 +111,25 @@ TEST_F(MissionTest, ATapOnTheArrowMeansWhatItPointsAt) {
     EXPECT_TRUE(DialogManager::IsOpen(kind.layout));
 }
 
+TEST_F(MissionTest, OnAFullLandTheWayToTheFirstPartsLeadsToAMerge) {
+    constexpr const char *kPail = "330", *kRubble = "2110";
+    const MissionEvent& event = Begin(MissionEvent::kShip);
+    player().fufeidaoGuid = 1;  // an island was offered today
+    for (int i = 0; i < 3; ++i)
+        Board().CreateItemByPosition(kPail, {});
+    while (Board().CreateItemByPosition(kRubble, {}))
+        ;
+    for (const auto& asks : {std::function([&] { event.FindSource(); }), std::function([] { Scene::Find<MissionSource>()->ClickTips(); })}) {
+        while (auto arrow = Scene::Find("jianTou"))
+            arrow->Destroy();
+        asks();
+        Play(0.1f);
+        const auto arrow = Scene::Find("jianTou");
+        ASSERT_TRUE(arrow);
+        EXPECT_TRUE(PartOf<BaseItem>(arrow->Parent())) << "to no bubble that would only say that there is no room";
+    }
+}
+
 TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
     constexpr int kFinished = 5103;
     for (auto [id, list] : {std::pair{MissionEvent::kFire, "village/tasks"}, {MissionEvent::kShip, "list/planks"}}) {

@@ -34,6 +34,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
+#include "game/land/SunManager.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/LivesFarmsModel.h"
@@ -807,7 +808,8 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
     GameData::Instance().orderInfoList = {std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::complete, .roleId = kFriend})};
     Orders::changed();
     const std::vector<std::pair<std::function<void()>, const char*>> finds{
-        {Way::Work().lead, kOak}, {EventItems::LeadToWork, kOak}, {Way::Kind(ItemInfo::Chest).lead, kChest}, {Way::Customer().lead, kFriend}};
+        {Way::Work().lead, kOak}, {EventItems::LeadToWork, kOak}, {[&] { EventItems::LeadTo(board.GetItemByItemId(kOak)); }, kOak},
+        {Way::Kind(ItemInfo::Chest).lead, kChest}, {Way::Customer().lead, kFriend}};
     const auto expectAll = [&](const char* makesRoom) {
         for (const auto& [find, full] : finds) {
             const auto [shown, told] = ShownBy(find);
@@ -821,6 +823,8 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
     expectAll(kPail);
     EXPECT_EQ(ShownBy([] { EventItems::Place("2290"); }).second, Texts::Of(Texts::boardIsFull));
     EXPECT_TRUE(Scene::Find("jianTou")) << "where there is no room for what an event begins with";
+    Scene::Find<SunManager>()->Send(0, SunItem::Gift);
+    EXPECT_EQ(ShownBy(Way::Sun().lead).second, Texts::Of(Texts::boardIsFull)) << "nor for what a little sun drops";
     board.GetItemByItemId(kPail)->Send("DestroyItem");
     board.CreateItemByPosition(kRubble, {});
     expectAll(kOrb);
