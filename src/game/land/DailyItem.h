@@ -9,6 +9,7 @@
 class DailyItem : public RipeningItem<ItemPrefaScript> {
 public:
     void ClickPrefaItem() override;
+    bool CanBeTraded() const { return Remembers() && IsSpent(); }
 
 protected:
     // What waits to be taken; nothing before the day is over.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "game/board/GameMapInfoManager.h"
@@ -11,6 +12,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/land/DailyItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/MoreRoom.h"
@@ -33,13 +35,30 @@ static bool AnyOrderIsReady() {
     });
 }
 
+static bool IsOrb(const std::string& id) {
+    const Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+    return item && item->itemType == FamilyIds::orbs;
+}
+
+// Whoever keeps it for its looks is shown it once.
+static Object* TradedForOrb() {
+    static std::vector<Ref<const Object>> s_shown;
+    const auto things = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && IsOrb(SpentItem::GivesWay(info.itemId));
+    });
+    const auto thing = std::ranges::find_if(things, [](const Object* thing) {
+        const auto daily = thing->Get<DailyItem>();
+        return daily && daily->CanBeTraded() && !Holds(s_shown, Ref<const Object>(thing));
+    });
+    if (thing == things.end())
+        return nullptr;
+    s_shown.emplace_back(*thing);
+    return *thing;
+}
+
 static bool BearsMagic(const std::string& tree) {
-    const auto isOrb = [](const std::string& id) {
-        const Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
-        return item && item->itemType == FamilyIds::orbs;
-    };
-    return std::ranges::any_of(ProducerRows::GetKanFaInfoByItemId(tree), [=](const auto& step) {
-        return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), isOrb);
+    return std::ranges::any_of(ProducerRows::GetKanFaInfoByItemId(tree), [](const auto& step) {
+        return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), IsOrb);
     });
 }
 
@@ -78,6 +97,8 @@ void NextMagic::Lead(int missing) {
         OrbsToMerge::Show();
     else if (LiesFree(ItemIds::energy) > 0)
         Land().ShowJIantou();
+    else if (Object* spent = TradedForOrb())
+        PointAt(*spent);
     else if (Object* tree = hasRoom ? TreeOrRock() : nullptr)
         PointAt(*tree);
     else if (hasRoom || !MoreRoom::Lead())

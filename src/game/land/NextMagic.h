@@ -1,8 +1,9 @@
 #pragma once
 
 // Where magic can be had now, the best first: from a meal or a chest that lies there, from a friend whose meal is done or can be
-// cooked, from orbs, which are merged first where three are alike, and from a tree or a rock that is full or where somebody can begin. On a
-// full land only an orb needs no room, and then a merge makes some. Without any of these the way leads to the orders.
+// cooked, from orbs, which are merged first where three are alike, from what has given all its presents and can be traded for an orb, and
+// from a tree or a rock that is full or where somebody can begin. On a full land only an orb and a trade need no room, and then a merge
+// makes some. Without any of these the way leads to the orders.
 struct NextMagic {
     // A chest is worth the way when it holds at least a tenth of what is missing.
     static void Lead(int missing = 0);

@@ -107,7 +107,11 @@ std::vector<Rect> MapSign::Beside(const Object& sign) { return PlacesBeside(sign
 constexpr Vec3 kHeart{0, 0.25f};  // of a thing, above its feet
 
 bool MapSign::Covers(const Object& thing) {
-    return std::ranges::any_of(PlacesBeside(&thing), [heart = (thing.Position() + kHeart).XY()](const Rect& sign) { return sign.Holds(heart); });
+    std::vector<Rect> places = PlacesBeside(&thing);
+    for (const MapClock* clock : s_clocks)
+        if (const Object& picture = *clock->Owner().ChildAt(0); clock->Owner().Parent() != &thing && picture.Shown())
+            places.push_back(PlaceOf(picture, picture.Size()));
+    return std::ranges::any_of(places, [heart = (thing.Position() + kHeart).XY()](const Rect& sign) { return sign.Holds(heart); });
 }
 
 float MapSign::RiseOver(const Object& sign, Rect covers) {

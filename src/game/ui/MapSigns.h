@@ -36,7 +36,7 @@ public:
     static std::vector<Vec3> Buttons();
     // What signs of other kinds cover of the map
     static std::vector<Rect> Beside(const Object& sign);
-    // Whether one of something else hangs before this thing's heart: a tap there wouldn't reach it.
+    // Whether one of something else, or its clock, hangs before this thing's heart: a tap there wouldn't reach it.
     static bool Covers(const Object& thing);
     // How much further up one that covers this has to hang, so that it hides none of them
     static float RiseOver(const Object& sign, Rect covers);

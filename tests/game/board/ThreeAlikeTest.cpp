@@ -2,6 +2,7 @@
 #include "game/board/ThreeAlike.h"
 
 #include "Garden.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
@@ -119,6 +120,11 @@ TEST_F(ThreeAlikeTest, WhatAFingerGetsComesFirst) {
     EXPECT_EQ(First(), (Cell{2, 0}));
     cloud->SetPosition(Board().GetItemByLoacl({2, 0})->Position());
     EXPECT_EQ(First(), (Cell{0, 0}));
+    cloud->Destroy();
+    Frames(1);
+    Object* clock = Layouts::Create("CountTime", Board().GetItemByLoacl({1, 0}));
+    clock->SetPosition(Board().GetItemByLoacl({0, 0})->Position() + Vec3(0, 0.25f));
+    EXPECT_EQ(First(), (Cell{2, 0})) << "a neighbour's clock hangs before it";
 }
 
 TEST_F(ThreeAlikeTest, TheAskersOrderComesBeforeThoseSideBySideAndWhatSomebodyWaitsForLast) {

@@ -19,6 +19,7 @@
 #include "game/land/HelpDropSaveInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
+#include "game/land/LimitItemModel.h"
 #include "game/land/MapOpen.h"
 #include "game/land/NextMagic.h"
 #include "game/life/people/OrderLesson.h"
@@ -460,6 +461,9 @@ TEST_F(LandTest, WhoLacksMagicIsLedToWhereSomeCanBeHadNow) {
     EXPECT_EQ(isLedTo(), kOrb) << "three make more of it";
     for (const char* orb : {"1900", "1920"})
         board.RemoveAllItemById(orb);
+    board.CreateItemByPosition("2485", {});
+    LimitItemModel::Instance().limitItemInfos.back()->changTimes = 7;
+    EXPECT_EQ(isLedTo(), "item2485") << "it has given all its presents, and is traded for an orb";
     for (int level : {5, 12}) {
         player().playerLevel = level;
         EXPECT_EQ(isLedTo(), kOak) << "somebody can begin, at level " << level;
