@@ -205,10 +205,21 @@ const ThreeAlike::Step* ThreeAlike::StepFrom(Cell cell) const {
     return step == m_steps.end() ? nullptr : &*step;
 }
 
+const ThreeAlike::Thing* ThreeAlike::ThingOf(const Object* object) const {
+    const auto thing = std::ranges::find(m_things, object, &Thing::object);
+    return object && thing != m_things.end() ? &*thing : nullptr;
+}
+
+// Where the last one goes, unless it lies there by now
+const ThreeAlike::Thing* ThreeAlike::GoalToShow() const {
+    const Thing* goal = ThingOf(std::exchange(s_last.goal, nullptr).Get());
+    const Thing* last = goal ? ThingOf(s_last.things.back().Get()) : nullptr;
+    return last && LieSideBySide(last->cell, goal->cell) ? nullptr : goal;
+}
+
 const ThreeAlike::Thing* ThreeAlike::ThingToShow() const {
-    if (const auto goal = std::exchange(s_last.goal, nullptr))
-        if (const auto thing = std::ranges::find(m_things, goal.Get(), &Thing::object); thing != m_things.end())
-            return &*thing;
+    if (const Thing* goal = GoalToShow())
+        return goal;
     const Step* next = Best(s_last.things);
     if (!next) {
         s_last.things.clear();

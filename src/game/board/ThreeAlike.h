@@ -70,6 +70,8 @@ private:
     std::tuple<const ItemInfo*, int, bool> KindCountAndComesBeside() const;
     using Things = std::vector<Ref<const Object>>;
     const Step* Best(const Things& shown) const;  // of the others
+    const Thing* ThingOf(const Object* object) const;
+    const Thing* GoalToShow() const;
     const Thing* ThingToShow() const;
     const Step* StepFrom(Cell cell) const;
 

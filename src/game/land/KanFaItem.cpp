@@ -55,6 +55,12 @@ Rec<KanFaInfo> KanFaItem::Row() const {
     return m_rows.empty() ? nullptr : m_rows[size_t(std::clamp(step, 0, int(m_rows.size()) - 1))];
 }
 
+bool KanFaItem::GivesNow() const {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    const bool hasStamina = player.infiniteTiliTime > 0 || player.tiLi >= Row()->needTiLi;
+    return Wait() == 0 || (Wait() == 1 && hasStamina);
+}
+
 std::vector<FellingItem::Step> KanFaItem::Steps() const {
     std::vector<Step> steps;
     for (const auto& row : m_rows)

@@ -24,6 +24,8 @@ public:
 
     // The step that is worked, or whose drops wait; before that, the one that comes next.
     Rec<KanFaInfo> Row() const;
+    // It is full, or a worker is free and the player has the stamina for him.
+    bool GivesNow() const;
 
     // Events take part:
     // what it looks like, when that isn't always the same;

@@ -62,19 +62,13 @@ static bool BearsMagic(const std::string& tree) {
     });
 }
 
-static bool CanBeWorked(const KanFaItem& tree) {
-    const PlayInfo& player = *GameData::Instance().playInfo;
-    const bool hasStamina = player.infiniteTiliTime > 0 || player.tiLi >= tree.Row()->needTiLi;
-    return tree.Wait() == 0 || (tree.Wait() == 1 && hasStamina);
-}
-
 static Object* TreeOrRock() {
     auto trees = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) {
         return !tile.limit && (info.kindType == ItemInfo::Felling || info.kindType == ItemInfo::RichTree);
     });
     std::erase_if(trees, [](Object* tree) {
         const auto item = PartOf<KanFaItem>(tree);
-        return !item || !BearsMagic(item->Info()->itemId) || !CanBeWorked(*item);
+        return !item || !BearsMagic(item->Info()->itemId) || !item->GivesNow();
     });
     return FellingItem::Soonest(trees);
 }

@@ -81,6 +81,18 @@ TEST_F(ThreeAlikeTest, WhoHasPutOneDownInVainIsShownWhereItGoes) {
     EXPECT_EQ(ThreeAlike(Map()).Next(), (Cell{1, 0}.Key()));
 }
 
+// They were told to put two side by side, at the middle one of three in a row.
+TEST_F(ThreeAlikeTest, WhoHasBroughtOneThereIsShownTheNextOne) {
+    PutAll(kDrop, {{0, 0}, {1, 0}, {4, 2}});
+    ASSERT_EQ(ThreeAlike(Map()).Next(), (Cell{4, 2}.Key()));
+    Board().GetItemByLoacl({4, 2})->Get<BaseMoveCtl>()->CarryTo({2, 0});
+    Frames(40);
+    const ThreeAlike likes(Map());
+    const std::string next = likes.Next();
+    EXPECT_EQ(next, (Cell{0, 0}.Key()));
+    EXPECT_TRUE(likes.Merges(next));
+}
+
 // They went round the same four for ever.
 TEST_F(ThreeAlikeTest, WhoHasPutAllOfAKindDownInVainIsLedToOthers) {
     PutAll(kDrop, {{0, 0}, {1, 0}, {3, 4}, {4, 4}});

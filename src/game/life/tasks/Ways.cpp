@@ -34,6 +34,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/land/KanFaItem.h"
 #include "game/land/KanFaModel.h"
 #include "game/land/MapOpen.h"
 #include "game/land/MoreRoom.h"
@@ -246,6 +247,16 @@ static Way ToSource(std::vector<std::string> items, int kindType) {
     });
 }
 
+// Who was led to all threes in vain gets more for them, where that needs no waiting.
+static Way InsteadOf(const Way& threes, const Way& source) {
+    const auto givesNow = [=] {
+        const auto board = ItemCreateManager::Instance();  // none on other maps
+        const auto tree = PartOf<KanFaItem>(board ? board->GetItemByLocal(source.cell()) : nullptr);
+        return tree && tree->GivesNow();
+    };
+    return {[=] { return threes.exists() && GlobalManager::mainMapCtl().hasIdleTile() && givesNow(); }, source.lead, source.cell};
+}
+
 std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
     std::vector<Way> ways;
     for (size_t i = family.size(); i-- > 0;) {
@@ -253,10 +264,13 @@ std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
         if (i + 1 < family.size())
             ways.push_back(ToThree([piece = family[i]](const ItemInfo& item) { return item.itemId == piece; }, InVain::Never));
     }
-    ways.push_back(ToThree([=](const ItemInfo& item) { return Holds(family, item.itemId) && item.itemId != family.back(); }));
+    const Way threes = ToThree([=](const ItemInfo& item) { return Holds(family, item.itemId) && item.itemId != family.back(); });
+    const std::vector<Way> sources{ToSource(family, ItemInfo::Felling), ToSource(family, ItemInfo::RichTree)};
+    for (const Way& source : sources)
+        ways.push_back(InsteadOf(threes, source));
+    ways.push_back(threes);
     ways.push_back(ToChestWith(family));
-    for (int kind : {ItemInfo::Felling, ItemInfo::RichTree})
-        ways.push_back(ToSource(family, kind));
+    std::ranges::copy(sources, std::back_inserter(ways));
     return ways;
 }
 

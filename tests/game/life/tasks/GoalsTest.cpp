@@ -712,6 +712,21 @@ TEST_F(GoalsTest, WhoWasLedToAllOfAKindInVainIsLedToSmallerPieces) {
     }
 }
 
+// Two lay at one end of the land and the third at the other: "Find" went to and fro between them, with hundreds of stamina unspent.
+TEST_F(GoalsTest, WhoWasLedToTheOnlyMergeInVainIsLedToMoreOfThem) {
+    constexpr const char* kOrb = "1900";
+    PutAlone({{kOrb, 3}, {"1250", 1}});
+    const Ways toOrbs(Way::ToMore(ItemRows::GetComposeChain(kOrb)));
+    for (int shown = 0; shown < 3; ++shown) {
+        EXPECT_EQ(KindAt(toOrbs.Goal()), kOrb);
+        toOrbs.Lead();
+        Frames(4 * 60);
+    }
+    EXPECT_EQ(KindAt(toOrbs.Goal()), "1250");
+    player().tiLi = 0;
+    EXPECT_EQ(KindAt(toOrbs.Goal()), kOrb) << "nobody can begin there";
+}
+
 TEST_F(GoalsTest, WhoIsLedToAMergeIsntAskedToTapTheOrbAway) {
     auto& board = *ItemCreateManager::Instance();
     for (int i = 0; i < 3; ++i)
