@@ -64,7 +64,7 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     if (!board)
         return;
     if (Object* item = board->GetItemByItemId(itemId))
-        return LeadTo(item);
+        return MoreRoom::IsMissedAt(item) ? void() : LeadTo(item);
     if (Object* item = Stand(itemId, place))
         return Unveil(item);
     MoreRoom::Ask();

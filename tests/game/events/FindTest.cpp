@@ -195,6 +195,39 @@ TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
     EXPECT_EQ(events, 13);
 }
 
+// The source is full, and a tap there would only say that nothing fits.
+TEST_F(FindTest, OnAFullLandItLeadsToAMergeInsteadOfAFullSource) {
+    constexpr const char* kHouse = "859";
+    int events = 0;
+    for (TimedEvent* event : TimedEvent::All()) {
+        SCOPED_TRACE(event->GetPlan().dialog);
+        if (event->GetPlan().ids.empty() || !Begin(*event))
+            continue;
+        Hooks::tiLiSpent(MapKind::Main, 20);  // which wakes those that sleep
+        GoOn(*event);
+        const Ref<Object> page = event->Open();
+        Frames(60);
+        Put({"60", "60", "60"});
+        while (GlobalManager::mainMapCtl().hasIdleTile())
+            Put({kHouse});
+        for (const auto& work : KanFaModel::Instance().kanFaList)
+            std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
+        const bool isMission = dynamic_cast<MissionEvent*>(event);  // a fire's says "Start"
+        if (Button* find = !page ? nullptr : isMission ? &page->At<Button>("view/act") : Saying(*page, {Texts::find})) {
+            player().fufeidaoGuid = 1;  // an island that is for sale was shown already
+            const std::string led = Press(*find);
+            const Object* thing = PointedAt();
+            EXPECT_TRUE(thing && !thing->Get<BaseItem>()->LacksRoom()) << led;
+            ++events;
+        }
+        End(*event);
+        for (Object* house : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return info.itemId == kHouse; }))
+            house->Send("DestroyItem");
+        Frames(2);
+    }
+    EXPECT_EQ(events, 16);
+}
+
 TEST_F(FindTest, WhatLiesThereComesBeforeTheSource) {
     struct Case {
         int event;

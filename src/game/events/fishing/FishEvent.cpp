@@ -57,9 +57,8 @@ std::vector<GiftTrack::Gift> FishEvent::OwnGifts() const { return GiftsOf(s_gift
 void FishEvent::LeadIn() { EventItems::Place(kSpot); }
 // A net doesn't stay for long, and has parts of big rods.
 void FishEvent::Find() {
-    WhatHelps{.missing = {kBigRod, kRod, kNet}, .source = [this] {
-        Object* net = ItemCreateManager::Instance()->GetItemByItemId(kNet);
-        net ? EventItems::LeadTo(net) : LeadIn();
+    WhatHelps{.missing = {kBigRod, kRod, kNet}, .source = [] {
+        EventItems::Place(ItemCreateManager::Instance()->GetItemByItemId(kNet) ? kNet : kSpot);
     }}.Find();
 }
 void FishEvent::BoardStands() { EventItems::Restore(kSpot); }
