@@ -64,7 +64,7 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     if (!board)
         return;
     if (Object* item = board->GetItemByItemId(itemId))
-        return MoreRoom::IsMissedAt(item) ? void() : LeadTo(item);
+        return LeadToSource(item);
     if (Object* item = Stand(itemId, place))
         return Unveil(item);
     MoreRoom::Ask();
@@ -91,6 +91,11 @@ void EventItems::LeadTo(Object* item) {
     if (ItemPanel::IsOpen(item))  // the player has found it before
         return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
     PointAt(*item);
+}
+
+void EventItems::LeadToSource(Object* item) {
+    if (item && !MoreRoom::IsMissedAt(item))
+        LeadTo(item);
 }
 
 static bool IsSeen(Vec3 place) { return !PopupQueue::MapHidden() && InSight::OnScreen(place); }
@@ -136,8 +141,8 @@ Object* EventItems::Work(bool toTheEnd) {
 }
 
 static void LeadToAny(Object* work) {
-    if (work && !Workers::AreMissedAt(work) && !MoreRoom::IsMissedAt(work))
-        EventItems::LeadTo(work);
+    if (!Workers::AreMissedAt(work))
+        EventItems::LeadToSource(work);
 }
 
 void EventItems::LeadToWork() { LeadToAny(Work()); }

@@ -18,6 +18,7 @@ public:
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
     static void LeadTo(Vec3 place);
+    static void LeadToSource(Object* item);  // a full one on a full land tells that room is missing, and leads to what makes some
     static void ShowPlace(Vec3 place);  // moves the map there, whatever card is open over it
     // For what the player hasn't asked for: the hand that is at work goes on. What is seen only gets its arrow, and nothing else
     // comes by itself meanwhile. The map goes to what isn't, or lies behind a page.

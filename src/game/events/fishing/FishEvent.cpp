@@ -57,8 +57,9 @@ std::vector<GiftTrack::Gift> FishEvent::OwnGifts() const { return GiftsOf(s_gift
 void FishEvent::LeadIn() { EventItems::Place(kSpot); }
 // A net doesn't stay for long, and has parts of big rods.
 void FishEvent::Find() {
-    WhatHelps{.missing = {kBigRod, kRod, kNet}, .source = [] {
-        EventItems::Place(ItemCreateManager::Instance()->GetItemByItemId(kNet) ? kNet : kSpot);
+    WhatHelps{.missing = {kBigRod, kRod, kNet}, .source = [this] {
+        Object* net = ItemCreateManager::Instance()->GetItemByItemId(kNet);
+        net ? EventItems::LeadToSource(net) : LeadIn();
     }}.Find();
 }
 void FishEvent::BoardStands() { EventItems::Restore(kSpot); }

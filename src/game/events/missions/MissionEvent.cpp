@@ -13,7 +13,6 @@
 #include "game/events/missions/MissionSite.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
-#include "game/land/MoreRoom.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 
@@ -122,12 +121,9 @@ bool MissionEvent::NeedsSource() const {
 void MissionEvent::FindSource(bool isAsked) const {
     auto* board = ItemCreateManager::Instance();
     Object* tool = board ? board->GetItemByItemId(m_kind.tool) : nullptr;
-    if (Object* item = tool || !board ? tool : board->GetItemByItemType(m_kind.sources)) {
-        if (!isAsked)
-            EventItems::PointOut(item);
-        else if (!MoreRoom::IsMissedAt(item))
-            EventItems::LeadTo(item);
-    } else if (auto source = Scene::Find<MissionSource>())
+    if (Object* item = tool || !board ? tool : board->GetItemByItemType(m_kind.sources))
+        isAsked ? EventItems::LeadToSource(item) : EventItems::PointOut(item);
+    else if (auto source = Scene::Find<MissionSource>())
         source->LeadTo(isAsked);
 }
 
