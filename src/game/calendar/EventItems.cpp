@@ -94,7 +94,7 @@ static void GoTo(Object* item) {
 }
 
 void EventItems::LeadTo(Object* item) {
-    if (!MoreRoom::IsMissedAt(item))
+    if (item && !MoreRoom::IsMissedAt(item))
         GoTo(item);
 }
 
@@ -141,7 +141,7 @@ Object* EventItems::Work(bool toTheEnd) {
 }
 
 static void LeadToAny(Object* work) {
-    if (work && !Workers::AreMissedAt(work))
+    if (!Workers::AreMissedAt(work))
         EventItems::LeadTo(work);
 }
 

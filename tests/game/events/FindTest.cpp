@@ -8,8 +8,10 @@
 #include "game/events/cakes/MergeCakeEvent.h"
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/events/christmas/ChristmasEvent.h"
 #include "game/events/dice/DiceEvent.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
+#include "game/events/festival/StreetEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/events/fishing/FishEvent.h"
 #include "game/events/forge/ForgeEvent.h"
@@ -55,6 +57,15 @@ protected:
         Clock::Shift(event.LeftTime() + 1);
         Calendar::Quiet();
         BuildModel::Instance().m_buildList.clear();
+    }
+    // Some sleep until stamina is spent, and their sources come later.
+    static void Wake(const TimedEvent& event) {
+        constexpr const char *kStall = "11401", *kPresents = "11201";
+        Hooks::tiLiSpent(MapKind::Main, 20);
+        if (&event == &StreetEvent::Instance())
+            Put({kStall});
+        if (&event == &ChristmasEvent::Instance())
+            Put({kPresents});
     }
     static std::string CellOf(const std::string& item) { return Board().GetItemByItemId(item)->Get<BaseItem>()->Tile()->localPos; }
     static void Put(const std::vector<std::string>& items) {
@@ -179,6 +190,7 @@ TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
         if (event->GetPlan().ids.empty() || !Begin(*event))
             continue;
         Put({kHouse});
+        Wake(*event);
         GoOn(*event);
         const Ref<Object> page = event->Open();
         Frames(60);
@@ -192,7 +204,40 @@ TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
         for (const auto& worker : player().workers)
             worker->state = 0;
     }
-    EXPECT_EQ(events, 13);
+    EXPECT_EQ(events, 15);
+}
+
+// The source is full, and a tap there would only say that nothing fits.
+TEST_F(FindTest, OnAFullLandItLeadsToAMergeInsteadOfAFullSource) {
+    constexpr const char* kHouse = "859";
+    int events = 0;
+    for (TimedEvent* event : TimedEvent::All()) {
+        SCOPED_TRACE(event->GetPlan().dialog);
+        if (event->GetPlan().ids.empty() || !Begin(*event))
+            continue;
+        Wake(*event);
+        GoOn(*event);
+        const Ref<Object> page = event->Open();
+        Frames(60);
+        Put({"60", "60", "60"});
+        while (GlobalManager::mainMapCtl().hasIdleTile())
+            Put({kHouse});
+        for (const auto& work : KanFaModel::Instance().kanFaList)
+            std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
+        const bool isMission = dynamic_cast<MissionEvent*>(event);  // a fire's says "Start"
+        if (Button* find = !page ? nullptr : isMission ? &page->At<Button>("view/act") : Saying(*page, {Texts::find})) {
+            player().fufeidaoGuid = 1;  // an island that is for sale was shown already
+            const std::string led = Press(*find);
+            const Object* thing = PointedAt();
+            EXPECT_TRUE(thing && !thing->Get<BaseItem>()->LacksRoom()) << led;
+            ++events;
+        }
+        End(*event);
+        for (Object* house : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return info.itemId == kHouse; }))
+            house->Send("DestroyItem");
+        Frames(2);
+    }
+    EXPECT_EQ(events, 16);
 }
 
 TEST_F(FindTest, WhatLiesThereComesBeforeTheSource) {

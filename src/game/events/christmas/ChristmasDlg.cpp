@@ -116,10 +116,14 @@ void ChristmasDlg::InitUI() {
     }
 }
 
+static Object* Pile() {
+    auto* board = ItemCreateManager::Instance();
+    return board ? board->GetItemByItemType(ChristmasEvent::kPiles) : nullptr;
+}
+
 // Who goes back to the map is shown the presents.
 void ChristmasDlg::OnDestroy() {
-    auto* board = ItemCreateManager::Instance();
-    if (Object* pile = board && m_leads && Stop().IsOpen() ? board->GetItemByItemType(ChristmasEvent::kPiles) : nullptr)
+    if (Object* pile = m_leads && Stop().IsOpen() ? Pile() : nullptr)
         EventItems::LeadTo(pile);
 }
 
@@ -165,15 +169,15 @@ void ChristmasDlg::ShowStop() {
 
 // To cookies that lie about, to snow, to the presents, or to where there is work
 void ChristmasDlg::ClickKuang() {
-    auto* board = ItemCreateManager::Instance();
     if (Closing() || !Stop().IsOpen())
         return;
-    const Ways helps = WhatHelps{.taken = ChristmasEvent::Cookies(), .missing = {ChristmasEvent::kMaiden}}.All();
+    WhatHelps cookies{.taken = ChristmasEvent::Cookies(), .missing = {ChristmasEvent::kMaiden}};
+    if (Pile())
+        cookies.source = [] { EventItems::LeadTo(Pile()); };
+    const Ways helps = cookies.All();
     m_leads = !helps.Exist();
     if (!m_leads)
         return CloseAction([helps] { helps.Lead(); });
-    if (board && board->GetItemByItemType(ChristmasEvent::kPiles))
-        return CloseAction();
     EventItems::Work() ? CloseAction(EventItems::LeadToWork) : ClickHelpBtn();
 }
 

@@ -119,14 +119,15 @@ void StreetDlg::ClickPaint() {
     if (Closing())
         return;
     const bool paints = StreetEvent::Chalks() > 0;
-    const Ways helps = WhatHelps{.missing = {StreetEvent::kChalks, StreetEvent::kKing}}.All();
+    WhatHelps chalk{.missing = {StreetEvent::kChalks, StreetEvent::kKing}};
+    if (Stall())
+        chalk.source = [] { EventItems::LeadTo(Stall()); };
+    const Ways helps = chalk.All();
     m_leads = !paints && !helps.Exist();
     if (paints)
         return CloseAction([] { Street().Paint(); });
     if (helps.Exist())
         return CloseAction([helps] { helps.Lead(); });
-    if (Stall())
-        return CloseAction();
     if (Street().run->isCloseGetK)
         return ClickSetBtn();
     Hooks::showTip(kHowStallsOpen);

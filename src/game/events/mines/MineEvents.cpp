@@ -10,6 +10,7 @@
 #include "engine/input/Rest.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/Workers.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
@@ -91,7 +92,7 @@ Object* MineEvents::MineOf(const Run& run) {
 
 void MineEvents::LeadTo(const Run& run) {
     if (Object* mine = MineOf(run))
-        EventItems::LeadTo(mine);
+        Workers::AreMissedAt(mine) ? void() : EventItems::LeadTo(mine);
     else if (IsOpen(run) && !run->hasStood)
         Instance().Bring(run);
 }

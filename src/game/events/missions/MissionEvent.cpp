@@ -6,7 +6,6 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -14,7 +13,6 @@
 #include "game/events/missions/MissionSite.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
-#include "game/land/MoreRoom.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 
@@ -125,8 +123,6 @@ void MissionEvent::FindSource(bool isAsked) const {
     Object* tool = board ? board->GetItemByItemId(m_kind.tool) : nullptr;
     if (Object* item = tool || !board ? tool : board->GetItemByItemType(m_kind.sources))
         isAsked ? EventItems::LeadTo(item) : EventItems::PointOut(item);
-    else if (isAsked && board && !board->Map().hasIdleTile())
-        MoreRoom::Ask();
     else if (auto source = Scene::Find<MissionSource>())
         source->LeadTo(isAsked);
 }

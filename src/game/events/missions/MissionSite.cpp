@@ -6,6 +6,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/SignTap.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Hooks.h"
@@ -136,6 +137,8 @@ void MissionSource::ClickTips() {
 
 // The arrow stands over the bubble, or it would hide what that is about.
 void MissionSource::LeadTo(bool isAsked) const {
+    if (isAsked && !GlobalManager::mainMapCtl().hasIdleTile())
+        return MoreRoom::Ask();
     const Vec3 bubble = Owner().Find("tips")->Position();
     LookOn(kPointed);
     isAsked ? EventItems::ShowPlace(bubble) : EventItems::PointOut(bubble);

@@ -14,6 +14,7 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MaxMineraItem.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/Rewards.h"
 
 static Table<PassLevel> s_track("magicLevelList", "acitivtyExcel");
@@ -173,7 +174,7 @@ void MagicEvent::Find(const std::string& item) {
 void MagicEvent::LeadIn() {
     auto* board = ItemCreateManager::Instance();
     auto hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
-    if (!hill)
+    if (!hill || MoreRoom::IsMissedAt(hill.Get()))
         return;
     EventItems::LeadTo(hill->Position());
     hill->Send("ShowJianTou", 3.f);

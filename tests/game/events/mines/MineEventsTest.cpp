@@ -1,3 +1,4 @@
+#include "engine/widgets/Button.h"
 #include "game/events/mines/MineEvents.h"
 #include "game/land/ItemCreateManager.h"
 #include "tests/game/calendar/EventTest.h"
@@ -60,6 +61,26 @@ TEST_F(MineEventsTest, OneWhoseDialogWasNeverClosedIsThereAfterTheNextStart) {
     Enter();
     Quiet();
     EXPECT_TRUE(Mine());
+}
+
+TEST_F(MineEventsTest, ItsButtonLeadsToWhatKeepsSomebodyFromWorkingThere) {
+    Play(3);
+    Close("Canvas/SuperMineDesc");
+    Play(3);
+    ASSERT_TRUE(Mine());
+    const auto isLedThere = [] {
+        Button()->Get<::Button>()->Click();
+        Play(1);
+        Dialog()->Send("ClickFindBtn");
+        Play(1);
+        const bool leads = bool(Mine()->Find("jianTou"));
+        Play(4);
+        return leads;
+    };
+    EXPECT_TRUE(isLedThere());
+    for (const auto& worker : player().workers)
+        worker->state = 1;
+    EXPECT_FALSE(isLedThere()) << "all are busy";
 }
 
 TEST_F(MineEventsTest, StaysHalfAnHourAndComesAgainEveryHourOfItsDay) {

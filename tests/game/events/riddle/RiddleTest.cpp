@@ -6,9 +6,12 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/RecyclingList.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
@@ -277,6 +280,25 @@ TEST_F(RiddleTest, WhoHasNoCherriesOrLooksForABroomIsLedToMoreAndToTheHillLast) 
     EXPECT_EQ(LeadsTo(goForBrooms), MagicEvent::kTree);
     ItemCreateManager::Instance()->CreateItemByPosition(MagicEvent::kBroom, {});
     EXPECT_EQ(LeadsTo(goForBrooms), MagicEvent::kBroom);
+}
+
+TEST_F(RiddleTest, OnAFullLandNobodyIsLedToAFullHill) {
+    Object& hill = *Scene::Find("MaxmineraItem");
+    const auto isLedTo = [&] {
+        event.Open();
+        Play(1);
+        Scene::Find("MagicDlg")->Get<BaseDialog>()->CloseAction();
+        Play(1);
+        return bool(hill.Find("jianTou"));
+    };
+    event.run->guoshiNum = 0;
+    const auto work = KanFaModel::Instance().GetKanFaStateInfo(hill.Get<BaseItem>()->Tile()->localPos);
+    std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"12102"});
+    EXPECT_TRUE(isLedTo());
+    Play(4);
+    while (GlobalManager::mainMapCtl().hasIdleTile())
+        ItemCreateManager::Instance()->CreateItemByPosition("320", {});
+    EXPECT_FALSE(isLedTo());
 }
 
 TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
