@@ -34,6 +34,8 @@ struct Calendar : EventTest {
 // Somebody who does only what the events' "Find" says
 class FindTest : public EagerPlayer {
 protected:
+    static constexpr const char* kHouse = "859";
+
     void SetUp() override {
         EagerPlayer::SetUp();
         player().playerLevel = 12;
@@ -66,6 +68,26 @@ protected:
             Put({kStall});
         if (&event == &ChristmasEvent::Instance())
             Put({kPresents});
+    }
+    // With its "Find"; that of a fire or a ship says "Start". Returns how many events have one.
+    static int OnEachPage(const std::function<void(Button& find)>& act) {
+        int events = 0;
+        for (TimedEvent* event : TimedEvent::All()) {
+            SCOPED_TRACE(event->GetPlan().dialog);
+            if (event->GetPlan().ids.empty() || !Begin(*event))
+                continue;
+            Wake(*event);
+            GoOn(*event);
+            const Ref<Object> page = event->Open();
+            Frames(60);
+            const bool isMission = dynamic_cast<MissionEvent*>(event);
+            if (Button* find = !page ? nullptr : isMission ? &page->At<Button>("view/act") : Saying(*page, {Texts::find})) {
+                act(*find);
+                ++events;
+            }
+            End(*event);
+        }
+        return events;
     }
     static std::string CellOf(const std::string& item) { return Board().GetItemByItemId(item)->Get<BaseItem>()->Tile()->localPos; }
     static void Put(const std::vector<std::string>& items) {
@@ -183,60 +205,33 @@ TEST_F(FindTest, WhoFollowsItGetsPointsInEachEvent) {
 
 // Wherever an event's things come from, somebody has to work for them.
 TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
-    constexpr const char* kHouse = "859";
-    int events = 0;
-    for (TimedEvent* event : TimedEvent::All()) {
-        SCOPED_TRACE(event->GetPlan().dialog);
-        if (event->GetPlan().ids.empty() || !Begin(*event))
-            continue;
+    const int events = OnEachPage([&](Button& find) {
         Put({kHouse});
-        Wake(*event);
-        GoOn(*event);
-        const Ref<Object> page = event->Open();
-        Frames(60);
         for (const auto& worker : player().workers)
             std::tie(worker->state, worker->position) = std::pair(1, CellOf(kHouse));
-        if (Button* find = page ? Saying(*page, {Texts::find}) : nullptr) {
-            EXPECT_EQ(Press(*find), kHouse);
-            ++events;
-        }
-        End(*event);
+        EXPECT_EQ(Press(find), kHouse);
         for (const auto& worker : player().workers)
             worker->state = 0;
-    }
-    EXPECT_EQ(events, 15);
+    });
+    EXPECT_EQ(events, 16);
 }
 
 // The source is full, and a tap there would only say that nothing fits.
 TEST_F(FindTest, OnAFullLandItLeadsToAMergeInsteadOfAFullSource) {
-    constexpr const char* kHouse = "859";
-    int events = 0;
-    for (TimedEvent* event : TimedEvent::All()) {
-        SCOPED_TRACE(event->GetPlan().dialog);
-        if (event->GetPlan().ids.empty() || !Begin(*event))
-            continue;
-        Wake(*event);
-        GoOn(*event);
-        const Ref<Object> page = event->Open();
-        Frames(60);
+    const int events = OnEachPage([&](Button& find) {
         Put({"60", "60", "60"});
         while (GlobalManager::mainMapCtl().hasIdleTile())
             Put({kHouse});
         for (const auto& work : KanFaModel::Instance().kanFaList)
             std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
-        const bool isMission = dynamic_cast<MissionEvent*>(event);  // a fire's says "Start"
-        if (Button* find = !page ? nullptr : isMission ? &page->At<Button>("view/act") : Saying(*page, {Texts::find})) {
-            player().fufeidaoGuid = 1;  // an island that is for sale was shown already
-            const std::string led = Press(*find);
-            const Object* thing = PointedAt();
-            EXPECT_TRUE(thing && !thing->Get<BaseItem>()->LacksRoom()) << led;
-            ++events;
-        }
-        End(*event);
+        player().fufeidaoGuid = 1;  // an island that is for sale was shown already
+        const std::string led = Press(find);
+        const Object* thing = PointedAt();
+        EXPECT_TRUE(thing && !thing->Get<BaseItem>()->LacksRoom()) << led;
         for (Object* house : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return info.itemId == kHouse; }))
             house->Send("DestroyItem");
         Frames(2);
-    }
+    });
     EXPECT_EQ(events, 16);
 }
 
