@@ -169,14 +169,6 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
         PointAt(*item);
 }
 
-void ItemCreateManager::ShowJIantou() {
-    const Items orbs = Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
-    auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
-    if (largest != orbs.end())
-        return PointAt(**largest);
-    ShowFriend();
-}
-
 void ItemCreateManager::ShowFriend() {
     const Items friends = GetItemListByItemType(ItemInfo::friends);
     const auto next = std::ranges::min_element(friends, {}, [](const Object* one) {

@@ -47,8 +47,6 @@ public:
 
     // Leads the player to the item on a cell.
     void ShowJianTou(const std::string& localPos);
-    // The same to something that brings energy: an orb or, without one, a friend.
-    void ShowJIantou();
     void ShowFriend();  // the one whose order is furthest on
 
     // Ways of seeing the whole map
