@@ -160,12 +160,15 @@ void ItemCreateManager::OnLevelUp(const EventData&) {
 
 // Pointing
 
-// The big mine is a place for workers too, though it stands on no cell.
+Object* ItemCreateManager::PlaceOfWork(const std::string& localPos) const {
+    if (Object* item = GetItemByLocal(localPos))
+        return item;
+    const auto mine = Scene::Find<MaxMineraItem>();
+    return mine && mine->Tile()->localPos == localPos ? &mine->Owner() : nullptr;
+}
+
 void ItemCreateManager::ShowJianTou(const std::string& localPos) {
-    Object* item = GetItemByLocal(localPos);
-    if (auto mine = Scene::Find<MaxMineraItem>(); !item && mine && mine->Tile()->localPos == localPos)
-        item = &mine->Owner();
-    if (item)
+    if (Object* item = PlaceOfWork(localPos))
         PointAt(*item);
 }
 
