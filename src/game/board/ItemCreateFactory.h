@@ -117,7 +117,6 @@ public:
     Object* GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const;  // of those to give, the nearest
     Object* GetBuildCompleteObj(const std::string& itemId) const;  // locked ones, too, but no sites
     Object* GetNoBuildItem() const;                                // a site, also one that is locked
-    Object* GetCanComposeItem() const;                             // which to take for a merge: no site, nothing locked
     Items GetMergeable() const;                                    // three of them would make something new; no sites, nothing locked
     Items GetItemListById(const std::string& itemId) const;        // locked ones and sites, too
     Items GetItemListByItemId(const std::string& itemId) const;    // locked ones, too, but no sites

@@ -8,7 +8,6 @@
 #include "game/board/Goods.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/MergeRule.h"
-#include "game/board/ThreeAlike.h"
 #include "game/core/BuildModel.h"
 #include "game/ui/Rewards.h"
 
@@ -67,10 +66,6 @@ Object* ItemCreateFactory::GetNoBuildItem() const {
         auto site = Sites().GetBuildinfoByLocalPos(tile.localPos);
         return site && site->leftTime >= 1;
     });
-}
-
-Object* ItemCreateFactory::GetCanComposeItem() const {
-    return GetItemByLocal(ThreeAlike(Map()).First());
 }
 
 ItemCreateFactory::Items ItemCreateFactory::GetMergeable() const {

@@ -46,7 +46,7 @@ static Way Harvested(const std::vector<std::string>& things) {
         const auto full = First(KanFaModel::Instance().kanFaList, [&](const auto& work) {
             return work->state == KanFaStateInfo::Done && std::ranges::any_of(work->dropList, [&](const auto& id) { return Holds(things, id); });
         });
-        return full ? ItemCreateManager::Instance()->GetItemByLocal(full->localplace) : nullptr;
+        return full ? ItemCreateManager::Instance()->PlaceOfWork(full->localplace) : nullptr;
     };
     return {[=] { return find() != nullptr; }, [=] { EventItems::LeadTo(find()); }};
 }

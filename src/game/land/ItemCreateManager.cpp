@@ -160,21 +160,16 @@ void ItemCreateManager::OnLevelUp(const EventData&) {
 
 // Pointing
 
-// The big mine is a place for workers too, though it stands on no cell.
-void ItemCreateManager::ShowJianTou(const std::string& localPos) {
-    Object* item = GetItemByLocal(localPos);
-    if (auto mine = Scene::Find<MaxMineraItem>(); !item && mine && mine->Tile()->localPos == localPos)
-        item = &mine->Owner();
-    if (item)
-        PointAt(*item);
+Object* ItemCreateManager::PlaceOfWork(const std::string& localPos) const {
+    if (Object* item = GetItemByLocal(localPos))
+        return item;
+    const auto mine = Scene::Find<MaxMineraItem>();
+    return mine && mine->Tile()->localPos == localPos ? &mine->Owner() : nullptr;
 }
 
-void ItemCreateManager::ShowJIantou() {
-    const Items orbs = Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
-    auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
-    if (largest != orbs.end())
-        return PointAt(**largest);
-    ShowFriend();
+void ItemCreateManager::ShowJianTou(const std::string& localPos) {
+    if (Object* item = PlaceOfWork(localPos))
+        PointAt(*item);
 }
 
 void ItemCreateManager::ShowFriend() {

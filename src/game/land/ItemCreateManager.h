@@ -45,10 +45,10 @@ public:
     // As long as this holds, things of a family have their purpose: events tell of those that they also leave in chests.
     static inline std::map<std::string, std::function<bool()>> ofUse;
 
-    // Leads the player to the item on a cell.
+    // The item on a cell, or the big mine, whose work has a record, too, though it stands on none.
+    Object* PlaceOfWork(const std::string& localPos) const;
+    // Leads the player there.
     void ShowJianTou(const std::string& localPos);
-    // The same to something that brings energy: an orb or, without one, a friend.
-    void ShowJIantou();
     void ShowFriend();  // the one whose order is furthest on
 
     // Ways of seeing the whole map

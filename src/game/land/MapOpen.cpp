@@ -232,7 +232,7 @@ static void AskForEnergy(Object& map, int price) {
     else if (LiesFree(ItemIds::energy) < missing && OrbsToMerge::Exist())
         Advise(map, Texts::Of(kMergeOrbs), OrbsToMerge::Show);
     else
-        Advise(map, lies, [] { ItemCreateManager::Instance()->ShowJIantou(); });
+        Advise(map, lies, NextMagic::LeadToLargestOrb);
 }
 
 // Tells what is missing, or leads to it.

@@ -43,12 +43,11 @@ static bool IsOrb(const std::string& id) {
 // Whoever keeps it for its looks is shown it once.
 static Object* TradedForOrb() {
     static std::vector<Ref<const Object>> s_shown;
-    const auto things = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) {
-        return !tile.limit && IsOrb(SpentItem::GivesWay(info.itemId));
-    });
+    const auto things = Land().Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
     const auto thing = std::ranges::find_if(things, [](const Object* thing) {
         const auto daily = thing->Get<DailyItem>();
-        return daily && daily->CanBeTraded() && !Holds(s_shown, Ref<const Object>(thing));
+        return daily && daily->CanBeTraded() && IsOrb(SpentItem::GivesWay(daily->Info()->itemId)) &&
+               !Holds(s_shown, Ref<const Object>(thing));
     });
     if (thing == things.end())
         return nullptr;
@@ -81,16 +80,30 @@ static void ShowOrders() {
         Land().ShowFriend();
 }
 
+bool NextMagic::LeadToLargestOrb() {
+    const auto orbs = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
+    const auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
+    if (largest == orbs.end())
+        return false;
+    PointAt(**largest);
+    return true;
+}
+
+bool NextMagic::LeadToOrbs() {
+    if (!OrbsToMerge::Exist())
+        return LeadToLargestOrb();
+    OrbsToMerge::Show();
+    return true;
+}
+
 void NextMagic::Lead(int missing) {
     const bool hasRoom = Land().Map().hasIdleTile();
     if (Object* full = hasRoom ? MealOrChest(missing) : nullptr)
         PointAt(*full);
     else if (hasRoom && AnyOrderIsReady())
         ShowOrders();
-    else if (OrbsToMerge::Exist())
-        OrbsToMerge::Show();
-    else if (LiesFree(ItemIds::energy) > 0)
-        Land().ShowJIantou();
+    else if (LeadToOrbs())
+        return;
     else if (Object* spent = TradedForOrb())
         PointAt(*spent);
     else if (Object* tree = hasRoom ? TreeOrRock() : nullptr)

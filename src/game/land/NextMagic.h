@@ -7,4 +7,7 @@
 struct NextMagic {
     // A chest is worth the way when it holds at least a tenth of what is missing.
     static void Lead(int missing = 0);
+    // To orbs alone, merged first. False where none lies there.
+    static bool LeadToOrbs();
+    static bool LeadToLargestOrb();
 };

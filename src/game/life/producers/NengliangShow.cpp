@@ -1,11 +1,7 @@
 #include "game/life/producers/NengliangShow.h"
 
-#include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
-#include "game/land/ItemCreateManager.h"
 #include "game/land/NextMagic.h"
-#include "game/land/OrbsToMerge.h"
-#include "game/land/Pickups.h"
 #include "game/land/UnderClouds.h"
 #include "game/life/producers/Harvest.h"
 
@@ -24,11 +20,7 @@ void NengliangShow::ClickBtnTwo() {
 }
 
 void NengliangShow::ClickBtnThree() {
-    if (OrbsToMerge::Exist())
-        OrbsToMerge::Show();
-    else if (LiesFree(ItemIds::energy) > 0)
-        ItemCreateManager::Instance()->ShowJIantou();
-    else
+    if (!NextMagic::LeadToOrbs())
         NextMagic::Lead();
     CloseAction();
 }

@@ -18,6 +18,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/MoreRoom.h"
 #include "game/land/PointAt.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
@@ -291,7 +292,7 @@ bool IslandSources::Show(Object* thing) {
     if (!thing)
         return false;
     EventManager::dispatchEvent(EventType::SHOWARROWGUIDEVENT);
-    if (!ShowMerge(*thing))
+    if (!ShowMerge(*thing) && !MoreRoom::IsMissedAt(thing))
         PointAt(*thing);
     return true;
 }

@@ -313,8 +313,8 @@ static void ShowWhatLeadsOn() {
     if (Object* button = CallingButton())
         return SideButtons::PointAt(button);
     const auto board = ItemCreateFactory::Shown();
-    if (const Object* item = board->GetCanComposeItem())
-        return PointAt(ThreeAlike::Like(*item->Get<BaseItem>()));
+    if (const ThreeAlike likes(board->Map()); likes.Exist())
+        return PointAt(likes);
     for (Object* item : board->Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
         if (const auto& thing = *item->Get<BaseItem>(); thing.Info()->kindType == ItemInfo::Chest || thing.TapHint() == Texts::tapToCollect)
             return LookAt(item);

@@ -39,7 +39,7 @@ static bool EverythingCooks() {
 void MainUI::ShowJianTou() {
     auto orders = Owner().Find("gongnengList2/dingdan");
     if (!orders || EverythingCooks())
-        return ItemCreateManager::Instance()->ShowJIantou();
+        return ItemCreateManager::Instance()->ShowFriend();
     SideButtons::PointAt(orders, 5);
     PunchScale(orders, -0.1f, 0.4f);
 }

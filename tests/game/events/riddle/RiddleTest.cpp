@@ -294,7 +294,9 @@ TEST_F(RiddleTest, OnAFullLandNobodyIsLedToAFullHill) {
     event.run->guoshiNum = 0;
     const auto work = KanFaModel::Instance().GetKanFaStateInfo(hill.Get<BaseItem>()->Tile()->localPos);
     std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"12102"});
-    EXPECT_TRUE(isLedTo());
+    for (const auto& worker : player().workers)
+        worker->state = 1;
+    EXPECT_TRUE(isLedTo()) << "that needs no worker";
     Play(4);
     while (GlobalManager::mainMapCtl().hasIdleTile())
         ItemCreateManager::Instance()->CreateItemByPosition("320", {});

@@ -495,7 +495,7 @@ TEST_F(CustomerTest, WhoNeedsMagicIsLedToAFriendWithAWishBeforeOneWhoOnlySaysHel
     Board().removeItemByType(FamilyIds::orbs);
     Board().CreateItemByIdLocal("20", Free());
     Frames(70);
-    Board().ShowJIantou();
+    Board().ShowFriend();
     EXPECT_TRUE(Board().GetItemByItemId("20")->Find("jianTou"));
 }
 

@@ -157,6 +157,20 @@ TEST_F(IslandLeadTest, ABoulderWaitsForItsBomb) {
     EXPECT_EQ(soonest(), boulder);
 }
 
+TEST_F(IslandLeadTest, OnAFullIslandNobodyIsLedToAFullTree) {
+    Object* tree = Make("5651");
+    const auto& work = tree->Get<FellingItem>()->Work();
+    *work.state = FellingItem::Progress::Done;
+    *work.drops = {"5621"};
+    while (Map().hasIdleTile())
+        Board().CreateItemByPosition("5622", {});
+    Frames(2);
+    IslandSources::Show(tree);
+    Frames(2);
+    EXPECT_FALSE(HasArrow(tree));
+    EXPECT_TRUE(std::ranges::any_of(Board().GetMergeable(), HasArrow)) << "a merge makes room";
+}
+
 TEST_F(IslandLeadTest, TheLineAtTheBottomHidesNothingThatItTellsOf) {
     const auto things = Board().Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
     Object* lowest = *std::ranges::min_element(things, {}, [](const Object* thing) { return thing->Position().y; });
