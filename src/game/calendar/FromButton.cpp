@@ -10,6 +10,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/SideColumn.h"
@@ -58,9 +59,10 @@ void LeadBack(std::function<void()> lead) {
 
 void LeadBackTo(const char* family, std::function<void()> otherwise) {
     LeadBack([family, otherwise = std::move(otherwise)] {
-        if (Object* item = *family ? ItemCreateManager::Instance()->GetItemByItemType(family) : nullptr)
+        if (Object* item = *family ? ItemCreateManager::Instance()->GetItemByItemType(family) : nullptr) {
+            const MoreRoom::Unasked unasked;
             EventItems::LeadTo(item);
-        else if (otherwise)
+        } else if (otherwise)
             otherwise();
     });
 }

@@ -24,6 +24,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/LimitTime.h"
+#include "game/land/MoreRoom.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
@@ -271,6 +272,7 @@ void TimedEvent::Closed(bool wasNew) {
             BoardStands();
             if (wasNew)
                 PopupQueue::OpenDiaogByName("leadIn" + m_plan.dialog, 0, [this] {
+                    const MoreRoom::Unasked unasked;
                     if (IsOpen())
                         LeadIn();
                     return nullptr;

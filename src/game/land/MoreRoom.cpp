@@ -63,6 +63,8 @@ bool MoreRoom::Lead() {
 // The first time on a day the refusal itself shows an island that is for sale. It may also point at the magnet, and the newest arrow is
 // the one that is seen.
 void MoreRoom::Ask() {
+    if (Unasked::s_isUnasked)
+        return;
     const PlayInfo& player = *GameData::Instance().playInfo;
     const int offered = player.fufeidaoGuid;
     Hooks::showTip(Texts::boardIsFull);
@@ -72,7 +74,7 @@ void MoreRoom::Ask() {
 
 bool MoreRoom::IsMissedAt(Object* thing) {
     const auto item = PartOf<BaseItem>(thing);
-    const bool isMissed = item && item->LacksRoom();
+    const bool isMissed = item && !Unasked::s_isUnasked && item->LacksRoom();
     if (isMissed)
         Ask();
     return isMissed;

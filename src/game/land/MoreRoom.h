@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "game/board/ItemCreateFactory.h"
 
 // What makes room on a full map.
@@ -12,4 +14,17 @@ struct MoreRoom {
     static void Ask();
     // The same at a thing whose goods find none. False where they do.
     static bool IsMissedAt(Object* thing);
+
+    // While one of these lives, Ask and IsMissedAt keep quiet: whoever only closes a page has asked for nothing.
+    class Unasked {
+    public:
+        Unasked() : m_before(std::exchange(s_isUnasked, true)) {}
+        Unasked(const Unasked&) = delete;
+        ~Unasked() { s_isUnasked = m_before; }
+
+    private:
+        friend MoreRoom;
+        bool m_before;
+        static inline bool s_isUnasked = false;
+    };
 };

@@ -207,7 +207,7 @@ TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
     EXPECT_EQ(events, 15);
 }
 
-// The source is full, and a tap there would only say that nothing fits.
+// The source is full, and a tap there would only say that nothing fits. Who just closes the page hears nothing of it.
 TEST_F(FindTest, OnAFullLandItLeadsToAMergeInsteadOfAFullSource) {
     constexpr const char* kHouse = "859";
     int events = 0;
@@ -217,16 +217,25 @@ TEST_F(FindTest, OnAFullLandItLeadsToAMergeInsteadOfAFullSource) {
             continue;
         Wake(*event);
         GoOn(*event);
-        const Ref<Object> page = event->Open();
+        Ref<Object> page = event->Open();
         Frames(60);
         Put({"60", "60", "60"});
         while (GlobalManager::mainMapCtl().hasIdleTile())
             Put({kHouse});
         for (const auto& work : KanFaModel::Instance().kanFaList)
             std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
+        player().fufeidaoGuid = 1;  // an island that is for sale was shown already
+        if (page) {
+            page->Get<BaseDialog>()->CloseAction();
+            Frames(60);
+            EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips"));
+            while (PointedAt() || Scene::Find("itemParent/standchute"))
+                Frames(30);
+            page = event->Open();
+            Frames(60);
+        }
         const bool isMission = dynamic_cast<MissionEvent*>(event);  // a fire's says "Start"
         if (Button* find = !page ? nullptr : isMission ? &page->At<Button>("view/act") : Saying(*page, {Texts::find})) {
-            player().fufeidaoGuid = 1;  // an island that is for sale was shown already
             const std::string led = Press(*find);
             const Object* thing = PointedAt();
             EXPECT_TRUE(thing && !thing->Get<BaseItem>()->LacksRoom()) << led;

@@ -16,6 +16,7 @@
 #include "game/events/WhatHelps.h"
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/ProgressPicture.h"
@@ -136,6 +137,7 @@ void CandySprintDlg::InitUI() {
 
 // Who goes back to the map is shown the mill.
 void CandySprintDlg::OnDestroy() {
+    const MoreRoom::Unasked unasked;
     auto* board = ItemCreateManager::Instance();
     Object* mill = board && m_leads && Run().IsOpen() ? board->GetItemByItemType(CandySprintEvent::kMills) : nullptr;
     if (mill)

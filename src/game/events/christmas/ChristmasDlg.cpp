@@ -15,6 +15,7 @@
 #include "game/events/WhatHelps.h"
 #include "game/events/christmas/ChristmasEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/RewardCell.h"
@@ -123,6 +124,7 @@ static Object* Pile() {
 
 // Who goes back to the map is shown the presents.
 void ChristmasDlg::OnDestroy() {
+    const MoreRoom::Unasked unasked;
     if (Object* pile = m_leads && Stop().IsOpen() ? Pile() : nullptr)
         EventItems::LeadTo(pile);
 }

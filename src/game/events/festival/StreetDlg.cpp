@@ -14,6 +14,7 @@
 #include "game/events/WhatHelps.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/SideButtons.h"
@@ -80,6 +81,7 @@ static Object* Stall() {
 
 // Who hasn't all gifts yet is led to the stall.
 void StreetDlg::OnDestroy() {
+    const MoreRoom::Unasked unasked;
     if (Object* stall = m_leads && Street().IsOpen() ? Stall() : nullptr)
         EventItems::LeadTo(stall);
 }

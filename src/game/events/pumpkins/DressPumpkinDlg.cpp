@@ -13,6 +13,7 @@
 #include "game/core/Texts.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/story/Stories.h"
 #include "game/ui/Guide.h"
 #include "game/ui/HelpPages.h"
@@ -170,6 +171,7 @@ void DressPumpkinDlg::OnDestroy() {
         }
         return Stories::Play(kStories + 10 * line);
     }
+    const MoreRoom::Unasked unasked;
     if (Object* patch = board && Ball().IsOpen() ? board->GetItemByItemType(DressPumpkinEvent::kPatches) : nullptr)
         EventItems::LeadTo(patch);
 }

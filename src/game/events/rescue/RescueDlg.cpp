@@ -12,6 +12,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/ProgressPicture.h"
@@ -83,6 +84,7 @@ void RescueDlg::PanelInit() {
 
 // And then where it all comes from, but for who has asked for something.
 void RescueDlg::OnDestroy() {
+    const MoreRoom::Unasked unasked;
     auto* board = ItemCreateManager::Instance();
     Object* source = board && Rescue().IsOpen() ? board->GetItemByItemId(Rescue().GetKind().source) : nullptr;
     if (source && !m_finds && Rescue().IsNew(&SaveDragonInfo::kuangJt))

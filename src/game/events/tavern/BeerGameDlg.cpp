@@ -11,6 +11,7 @@
 #include "game/core/Texts.h"
 #include "game/events/tavern/BeerGameEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/PopupQueue.h"
@@ -151,6 +152,7 @@ void BeerGameDlg::ClickServe() {
 
 // A barrel that a guest has left is shown to whoever goes back to the map.
 static void LeadToBarrel() {
+    const MoreRoom::Unasked unasked;
     constexpr const char* kBarrels = "251";
     auto* board = ItemCreateManager::Instance();
     if (!board || !Inn().IsOpen())
