@@ -82,11 +82,11 @@ void EventItems::LeadTo(Vec3 place) {
     ShowPlace(place);
 }
 
-static void GoTo(Object* item) {
+void EventItems::LeadBackTo(Object* item) {
     LookOn(kPointed);
     if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();
-        return EventItems::Unveil(item);
+        return Unveil(item);
     }
     if (ItemPanel::IsOpen(item))  // the player has found it before
         return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
@@ -95,14 +95,14 @@ static void GoTo(Object* item) {
 
 void EventItems::LeadTo(Object* item) {
     if (item && !MoreRoom::IsMissedAt(item))
-        GoTo(item);
+        LeadBackTo(item);
 }
 
 static bool IsSeen(Vec3 place) { return !PopupQueue::MapHidden() && InSight::OnScreen(place); }
 
 void EventItems::PointOut(Object* item) {
     if (!IsSeen(item->Get<BaseMoveCtl>()->Home()))
-        return GoTo(item);
+        return LeadBackTo(item);
     LookOn(kPointed);
     item->Send("ShowJianTou", kPointed);
 }

@@ -17,6 +17,7 @@ public:
     // missing finds a place near its event's figure, or near another.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);  // or, where its goods find no room, to what makes some
+    static void LeadBackTo(Object* item);  // who only closes a page hears nothing of room
     static void LeadTo(Vec3 place);
     static void ShowPlace(Vec3 place);  // moves the map there, whatever card is open over it
     // For what the player hasn't asked for: the hand that is at work goes on. What is seen only gets its arrow, and nothing else

@@ -59,7 +59,7 @@ void LeadBack(std::function<void()> lead) {
 void LeadBackTo(const char* family, std::function<void()> otherwise) {
     LeadBack([family, otherwise = std::move(otherwise)] {
         if (Object* item = *family ? ItemCreateManager::Instance()->GetItemByItemType(family) : nullptr)
-            EventItems::LeadTo(item);
+            EventItems::LeadBackTo(item);
         else if (otherwise)
             otherwise();
     });

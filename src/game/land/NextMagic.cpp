@@ -22,11 +22,15 @@
 
 static ItemCreateManager& Land() { return *ItemCreateManager::Instance(); }
 
+// A meal may lie behind a neighbour's clock.
 static Object* MealOrChest(int missing) {
     const auto meals = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) {
         return !tile.limit && TaskRows::GetOrderInfoByItemId(info.itemId);
     });
-    return meals.empty() ? ChestWith(ItemIds::energy, std::max(1.f, float(missing) / 10)) : meals.front();
+    if (meals.empty())
+        return ChestWith(ItemIds::energy, std::max(1.f, float(missing) / 10));
+    const auto open = std::ranges::find_if(meals, [](const Object* meal) { return meal->Get<BaseItem>()->IsWithinReach(); });
+    return open == meals.end() ? meals.front() : *open;
 }
 
 static bool AnyOrderIsReady() {

@@ -228,11 +228,32 @@ TEST_F(FindTest, OnAFullLandItLeadsToAMergeInsteadOfAFullSource) {
         const std::string led = Press(find);
         const Object* thing = PointedAt();
         EXPECT_TRUE(thing && !thing->Get<BaseItem>()->LacksRoom()) << led;
-        for (Object* house : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return info.itemId == kHouse; }))
-            house->Send("DestroyItem");
+        Board().RemoveAllItemById(kHouse);
         Frames(2);
     });
     EXPECT_EQ(events, 16);
+}
+
+TEST_F(FindTest, WhoOnlyClosesAPageHearsNothingOfRoom) {
+    for (TimedEvent* event : std::initializer_list<TimedEvent*>{&StreetEvent::Instance(), &ChristmasEvent::Instance()}) {
+        SCOPED_TRACE(event->GetPlan().dialog);
+        ASSERT_TRUE(Begin(*event));
+        Wake(*event);
+        GoOn(*event);
+        while (GlobalManager::mainMapCtl().hasIdleTile())
+            Put({kHouse});
+        for (const auto& work : KanFaModel::Instance().kanFaList)
+            std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
+        Object* page = event->Open();
+        Frames(60);
+        page->Get<BaseDialog>()->CloseAction();
+        Frames(60);
+        EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips"));
+        const Object* thing = PointedAt();
+        EXPECT_TRUE(thing && thing->Get<BaseItem>()->LacksRoom()) << "but is shown where it goes on";
+        Board().RemoveAllItemById(kHouse);
+        End(*event);
+    }
 }
 
 TEST_F(FindTest, WhatLiesThereComesBeforeTheSource) {

@@ -1,4 +1,5 @@
 #include "MapTest.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
@@ -446,6 +447,15 @@ TEST_F(LandTest, WhoLacksMagicIsLedToWhereSomeCanBeHadNow) {
     };
     order->state = OrderInfo::complete;
     EXPECT_EQ(isLedTo(), kOrders) << "a meal is done";
+    for (const char* meal : {"2190", "2200"})
+        board.CreateItemByPosition(meal, {});
+    const std::string first = isLedTo(), other = first == "item2190" ? "item2200" : "item2190";
+    Object* clock = Layouts::Create("CountTime", board.GetItemByItemId("1250"));
+    clock->SetPosition(board.Owner().Find(first)->Position() + Vec3(0, 0.25f));
+    EXPECT_EQ(isLedTo(), other) << "a neighbour's clock hangs before the first meal";
+    clock->Destroy();
+    for (const char* meal : {"2190", "2200"})
+        board.RemoveAllItemById(meal);
     order->roleId = "20";
     for (const char* one : {"10", "20"})
         board.CreateItemByPosition(one, {});

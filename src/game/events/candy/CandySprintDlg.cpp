@@ -139,7 +139,7 @@ void CandySprintDlg::OnDestroy() {
     auto* board = ItemCreateManager::Instance();
     Object* mill = board && m_leads && Run().IsOpen() ? board->GetItemByItemType(CandySprintEvent::kMills) : nullptr;
     if (mill)
-        EventItems::LeadTo(mill);
+        EventItems::LeadBackTo(mill);
 }
 
 void CandySprintDlg::Refresh() {

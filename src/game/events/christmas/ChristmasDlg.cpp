@@ -124,7 +124,7 @@ static Object* Pile() {
 // Who goes back to the map is shown the presents.
 void ChristmasDlg::OnDestroy() {
     if (Object* pile = m_leads && Stop().IsOpen() ? Pile() : nullptr)
-        EventItems::LeadTo(pile);
+        EventItems::LeadBackTo(pile);
 }
 
 void ChristmasDlg::Refresh() {

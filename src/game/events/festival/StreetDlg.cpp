@@ -81,7 +81,7 @@ static Object* Stall() {
 // Who hasn't all gifts yet is led to the stall.
 void StreetDlg::OnDestroy() {
     if (Object* stall = m_leads && Street().IsOpen() ? Stall() : nullptr)
-        EventItems::LeadTo(stall);
+        EventItems::LeadBackTo(stall);
 }
 
 void StreetDlg::Refresh() {

@@ -171,7 +171,7 @@ void DressPumpkinDlg::OnDestroy() {
         return Stories::Play(kStories + 10 * line);
     }
     if (Object* patch = board && Ball().IsOpen() ? board->GetItemByItemType(DressPumpkinEvent::kPatches) : nullptr)
-        EventItems::LeadTo(patch);
+        EventItems::LeadBackTo(patch);
 }
 
 void DressPumpkinShowDlg::InitUI() {

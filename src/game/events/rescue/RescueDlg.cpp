@@ -86,7 +86,7 @@ void RescueDlg::OnDestroy() {
     auto* board = ItemCreateManager::Instance();
     Object* source = board && Rescue().IsOpen() ? board->GetItemByItemId(Rescue().GetKind().source) : nullptr;
     if (source && !m_finds && Rescue().IsNew(&SaveDragonInfo::kuangJt))
-        EventItems::LeadTo(source);
+        EventItems::LeadBackTo(source);
 }
 
 void RescueDlg::Refresh() {

@@ -156,7 +156,7 @@ static void LeadToBarrel() {
     if (!board || !Inn().IsOpen())
         return;
     if (auto barrels = board->GetItemListByItemType(kBarrels); !barrels.empty())
-        EventItems::LeadTo(barrels.front());
+        EventItems::LeadBackTo(barrels.front());
 }
 
 // The note about the hour leads to the trees: the barrel, which doesn't stay for long, comes after it.
