@@ -34,10 +34,7 @@ static void Look(const Festival& festival) {
     }
 }
 
-static const bool s_clock = [] {
-    Hooks::eachSecond.Add([] {
-        for (const Festival& festival : kFestivals)
-            Look(festival);
-    });
-    return true;
-}();
+static const bool s_clock = Hooks::eachSecond.Add([] {
+    for (const Festival& festival : kFestivals)
+        Look(festival);
+});

@@ -10,6 +10,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/SideColumn.h"
@@ -42,7 +43,7 @@ void CallFromButton(const TimedEvent& event, int text, float seconds) {
             return nullptr;
         constexpr float kArrow = 52;
         said->SetLocalPosition(said->LocalPosition() - Vec3(kArrow, 0, 0));
-        SideButtons::PointAt(button, seconds);
+        PointAtButton(button, seconds);
         return said;
     });
 }

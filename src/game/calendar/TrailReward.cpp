@@ -49,10 +49,7 @@ static void HandOverPicked() {
     }
 }
 
-static const bool s_handsOver = [] {
-    Hooks::eachSecond.Add(HandOverPicked);
-    return true;
-}();
+static const bool s_handsOver = Hooks::eachSecond.Add(HandOverPicked);
 
 TrailReward* TrailReward::Open(Trail& trail) {
     auto dialog = DialogManager::Open<TrailReward>("TrailReward");

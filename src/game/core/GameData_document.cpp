@@ -163,14 +163,11 @@ void GameData::ForgetPlayer() {
 }
 
 // While the disk refuses what is played, there is still time to help it.
-static const bool s_warnsOfDisk = [] {
-    Hooks::eachSecond.Add([] {
-        constexpr int kStorageIsFull = 90059;
-        constexpr int kPause = 60;
-        static int s_seconds = 0;
-        s_seconds = Store::Failing() ? s_seconds + 1 : 0;
-        if (s_seconds % kPause == 1)
-            Hooks::showTip(kStorageIsFull);
-    });
-    return true;
-}();
+static const bool s_warnsOfDisk = Hooks::eachSecond.Add([] {
+    constexpr int kStorageIsFull = 90059;
+    constexpr int kPause = 60;
+    static int s_seconds = 0;
+    s_seconds = Store::Failing() ? s_seconds + 1 : 0;
+    if (s_seconds % kPause == 1)
+        Hooks::showTip(kStorageIsFull);
+});

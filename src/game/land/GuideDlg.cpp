@@ -77,10 +77,9 @@ bool GuideDlg::IsLesson(int guidId) {
     return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
 }
 
-static const bool s_listening = [] {
-    GameCameraCtl::lessonRuns.Add([] { return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId); });
-    return true;
-}();
+static const bool s_listening = GameCameraCtl::lessonRuns.Add([] {
+    return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId);
+});
 
 static const GuideStep* Current() {
     const GameData& game = GameData::Instance();

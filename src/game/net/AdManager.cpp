@@ -65,10 +65,7 @@ void AdManager::GetIsEuropeanUnion() {
 
 // Only the first start asks the device, which may answer once more until the player is there to choose.
 static bool s_asksLanguage = false;
-static const bool s_asked = [] {
-    Hooks::gameReady.Add([] { s_asksLanguage = false; });
-    return true;
-}();
+static const bool s_asked = Hooks::gameReady.Add([] { s_asksLanguage = false; });
 
 void AdManager::SetDefaultLanguage(Action call) {
     s_asksLanguage = !Store::Has("language") && Device::Current();

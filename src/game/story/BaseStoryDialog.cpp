@@ -28,10 +28,7 @@
 
 COMPONENT(BaseStoryDialog, Component, OnClickStep);
 
-static const bool s_covers = [] {
-    PopupQueue::covers.Add([](const Object& part) { return part.Get<BaseStoryDialog>() != nullptr; });
-    return true;
-}();
+static const bool s_covers = PopupQueue::covers.Add([](const Object& part) { return part.Get<BaseStoryDialog>() != nullptr; });
 
 constexpr double kBetweenTaps = 0.5;
 constexpr float kFade = 0.18f;  // of the ground and all on it

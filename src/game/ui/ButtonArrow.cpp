@@ -1,3 +1,5 @@
+#include "game/ui/ButtonArrow.h"
+
 #include <cmath>
 #include <optional>
 #include <utility>
@@ -81,11 +83,11 @@ static std::optional<float> FreeSide(const Object& button, const Object& canvas)
     return {};
 }
 
-void SideButtons::PointAt(Object* button, float seconds) {
+void PointAtButton(Object* button, float seconds) {
     constexpr float kOnIt = 8;
     if (!button)
         return;
-    Reveal(button);
+    SideButtons::Reveal(button);
     auto canvas = Scene::Find("Canvas");
     Object* arrow = Layouts::Create("buttonArrow", canvas);
     const std::optional<float> side = FreeSide(*button, *canvas);

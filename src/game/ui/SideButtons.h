@@ -28,8 +28,6 @@ public:
     static void Reveal(const Object* button);
     // One that can be seen, by its layout
     static Object* Of(const std::string& layout);
-    // An arrow points at it for so many seconds, from a side where it lies on no other button, or else stands on it.
-    static void PointAt(Object* button, float seconds = 3);
 
     void OnShow() override;
     void OnUpdate() override;

@@ -1,3 +1,4 @@
+#include "game/ui/SideButtons.h"
 #include "MapTest.h"
 #include "SeenArrow.h"
 #include "engine/assets/Layouts.h"

@@ -5,7 +5,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Visual.h"
 #include "engine/widgets/Button.h"
-#include "game/ui/SideButtons.h"
+#include "game/ui/ButtonArrow.h"
 #include "tests/game/GameTest.h"
 
 // The button that a tap on the screen presses there, or none
@@ -19,7 +19,7 @@ inline Object* ButtonAt(Vec2 place) {
 inline std::string PressedInsteadOf(Object& button, const std::string& picture) {
     while (auto before = Scene::Find("Canvas/buttonArrow"))
         before->Destroy();
-    SideButtons::PointAt(&button);
+    PointAtButton(&button);
     Frames(1);
     auto arrow = Scene::Find("Canvas/buttonArrow");
     if (!arrow || !arrow->Find("arrow")->Shown())

@@ -13,8 +13,8 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static BeastPrinceEvent& Castle() { return BeastPrinceEvent::Instance(); }
@@ -89,7 +89,7 @@ Task BeastPrinceDlg::ShowNews() {
     if (Closing() || !Castle().HasRun())
         co_return;
     if (!Castle().CanStep() && Castle().IsOpen() && Castle().Held() > 0 && Castle().IsNew(&BeastPrinceData::firstOpen))
-        SideButtons::PointAt(&At<Object>("view/wish/changeBtn"));
+        PointAtButton(&At<Object>("view/wish/changeBtn"));
 }
 
 void BeastPrinceDlg::Refresh() {

@@ -14,9 +14,9 @@
 #include "game/events/bingo/BinguoEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardCell.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static BinguoEvent& Hotel() { return BinguoEvent::Instance(); }
@@ -50,13 +50,10 @@ private:
 COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp, ClickBox);
 
 // The points of a pack fly to the button as soon as one sees it open.
-static const bool s_packs = [] {
-    CardPacks::shown.Add([](int pack, Vec3 place) {
-        if (Hotel().IsOpen())
-            Hooks::rewardFlies("binguoIcon", place, BinguoEvent::PointsOf(pack));
-    });
-    return true;
-}();
+static const bool s_packs = CardPacks::shown.Add([](int pack, Vec3 place) {
+    if (Hotel().IsOpen())
+        Hooks::rewardFlies("binguoIcon", place, BinguoEvent::PointsOf(pack));
+});
 
 void BinguoDlg::InitUI() {
     constexpr float kPitch = 98, kFloor = 84, kLeft = -216, kTop = 212;
@@ -144,7 +141,7 @@ void BinguoDlg::ClickBtn() {
 void BinguoDlg::ClickBox() {
     constexpr float kPoints = 2;
     if (Hotel().HasRun() && Hotel().run->qiuNum > 0)
-        SideButtons::PointAt(&At<Object>("view/act"), kPoints);
+        PointAtButton(&At<Object>("view/act"), kPoints);
     else
         ClickHelp();
 }

@@ -16,9 +16,9 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static WhackMoleEvent& Wood() { return WhackMoleEvent::Instance(); }
@@ -134,7 +134,7 @@ void WhackMoleDlg::PointAtClosedDoor() {
         return;
     const std::vector<int>& doors = Wood().run->shakenState;
     if (auto closed = std::ranges::find(doors, int(Burrows::Closed)); closed != doors.end())
-        SideButtons::PointAt(m_burrows->ChildAt(int(closed - doors.begin())));
+        PointAtButton(m_burrows->ChildAt(int(closed - doors.begin())));
 }
 
 // Burrows

@@ -16,9 +16,9 @@
 #include "game/events/christmas/ChristmasEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/RewardCell.h"
-#include "game/ui/SideButtons.h"
 
 static ChristmasEvent& Stop() { return ChristmasEvent::Instance(); }
 
@@ -112,7 +112,7 @@ void ChristmasDlg::InitUI() {
     }
     if (At<Object>("view/setBtn").Active() && !std::exchange(Stop().run->isShowBtnJt, 1)) {
         Stop().run.Save();
-        SideButtons::PointAt(&At<Object>("view/setBtn"));
+        PointAtButton(&At<Object>("view/setBtn"));
     }
 }
 

@@ -24,9 +24,9 @@
 #include "game/core/rows/PlayerRows.h"
 #include "game/life/people/RoleAni.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static Table<DressListInfo> s_dresses("dressListInfos", "acitivtyExcel");
@@ -194,7 +194,7 @@ void DressYiGuidDlg::PanelInit() {
     if (auto face = m_friends->Find(ToText(role)))
         friends.GlideTo(friends.Within(friends.OffsetOf(*face)), 0.4f);
     if (Object& use = At<Object>("view/useBtn"); first && use.Active())
-        SideButtons::PointAt(&use);
+        PointAtButton(&use);
 }
 
 // Those who haven't come yet can't try anything on.

@@ -15,8 +15,8 @@
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/ProgressPicture.h"
-#include "game/ui/SideButtons.h"
 
 static StreetEvent& Street() { return StreetEvent::Instance(); }
 
@@ -70,7 +70,7 @@ void StreetDlg::InitUI() {
         return;
     Street().run->setStep = 1;
     Street().run.Save();
-    SideButtons::PointAt(&At<Object>("view/setBtn"));
+    PointAtButton(&At<Object>("view/setBtn"));
 }
 
 static Object* Stall() {

@@ -16,11 +16,11 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/ice/KnockIceCubesEvent.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static KnockIceCubesEvent& Larder() { return KnockIceCubesEvent::Instance(); }
@@ -139,7 +139,7 @@ void KnockIceCubesActivity::InitUI() {
 void KnockIceCubesActivity::PanelInit() {
     const auto& run = Larder().run;
     if (Larder().IsOpen() && !Larder().HasReward() && !run->guidStep && run->level + run->isWuxian == 0 && run->knockedIceCubes.empty())
-        SideButtons::PointAt(m_ice->ChildAt(0));
+        PointAtButton(m_ice->ChildAt(0));
 }
 
 void KnockIceCubesActivity::Refresh() {

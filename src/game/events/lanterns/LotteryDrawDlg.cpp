@@ -17,10 +17,10 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/Guide.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static LotteryDrawEvent& Night() { return LotteryDrawEvent::Instance(); }
@@ -109,7 +109,7 @@ void LotteryDrawDlg::InitUI() {
 // Nobody has freed a light tonight.
 void LotteryDrawDlg::PanelInit() {
     if (Night().IsOpen() && !Night().HasReward() && Night().run->usedQuan == 0 && Night().run->quanNum > 0)
-        SideButtons::PointAt(&At<Object>("view/act"));
+        PointAtButton(&At<Object>("view/act"));
 }
 
 // The crickets don't mind who wins.

@@ -15,8 +15,8 @@
 #include "game/events/missions/MissionEvent.h"
 #include "game/events/missions/WaterJet.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/ProgressPicture.h"
-#include "game/ui/SideButtons.h"
 
 namespace {
 // What has to be saved, place by place: each shows "trouble" until it is "over". One with a "task" has it in words, too.
@@ -101,7 +101,7 @@ void MissionDlg::PointAtGift() const {
     const int first = FirstReady();
     Object* gift = first >= 0 ? m_gifts->ShownGift(first, false) : nullptr;
     if (gift && !gift->Parent()->Find("ready"))  // which has an arrow of its own
-        SideButtons::PointAt(gift);
+        PointAtButton(gift);
 }
 
 void MissionDlg::Refresh() {

@@ -13,9 +13,9 @@
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/ProgressPicture.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/Token.h"
 
 namespace {
@@ -76,9 +76,9 @@ void RescueDlg::PanelInit() {
     for (int care = 0; care < int(Rescue().Tasks().size()); ++care)
         if (Rescue().Tasks()[size_t(care)]->state == SaveDragonRewardInfo::Done
             && (care + 1 == int(Rescue().Tasks().size()) || Rescue().IsNew(&SaveDragonInfo::isShowRewardJiantou)))
-            return SideButtons::PointAt(&TokenOf(care).Owner());
+            return PointAtButton(&TokenOf(care).Owner());
     if (Rescue().Held() > 0 && Rescue().Swaps() && Rescue().IsNew(&SaveDragonInfo::changeBtnJt))
-        SideButtons::PointAt(&m_trade->Owner());
+        PointAtButton(&m_trade->Owner());
 }
 
 // And then where it all comes from, but for who has asked for something.

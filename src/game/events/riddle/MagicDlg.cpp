@@ -18,11 +18,11 @@
 #include "game/core/Texts.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/riddle/PotRow.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 constexpr float kFlight = 0.4f;
@@ -155,7 +155,7 @@ void MagicDlg::InitUI() {
 // Whoever knows how it goes only sees where it begins.
 void MagicDlg::PanelInit() {
     if (Indigo().IsOpen() && !Indigo().HasReward() && !Indigo().IsLesson() && Indigo().run->level == 1 && Indigo().Riddle().FreeSlot() == 0)
-        SideButtons::PointAt(m_choices->ChildAt(0));
+        PointAtButton(m_choices->ChildAt(0));
 }
 
 // Who has no cherry left, or looks for a broom, is led to more.

@@ -54,7 +54,4 @@ static void PointAtGoods(const ItemInfo& info, Object* item) {
         Store::SetInt(Orders::kServed, Orders::KnowsMeals);
 }
 
-static const bool s_points = [] {
-    ItemCreateManager::arrived.Add({Came::Dropped, Came::Put}, PointAtGoods);
-    return true;
-}();
+static const bool s_points = ItemCreateManager::arrived.Add({Came::Dropped, Came::Put}, PointAtGoods);

@@ -43,12 +43,9 @@ static FromTables<Instead> s_instead([] {
     return instead;
 });
 
-static const bool s_gifts = [] {
-    Replaced::gift.Add([](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
-        if (PetSystemCtl::petOfAlbum() == 0)
-            return;
-        if (auto found = s_instead().find({event, golden, level}); found != s_instead().end() && !found->second.empty())
-            gift = found->second;
-    });
-    return true;
-}();
+static const bool s_gifts = Replaced::gift.Add([](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
+    if (PetSystemCtl::petOfAlbum() == 0)
+        return;
+    if (auto found = s_instead().find({event, golden, level}); found != s_instead().end() && !found->second.empty())
+        gift = found->second;
+});

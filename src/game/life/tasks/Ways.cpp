@@ -49,9 +49,9 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/Journey.h"
 #include "game/ui/BoxContents.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Moment.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 constexpr int kLater = 1'000'000;  // seconds
@@ -115,8 +115,8 @@ static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
 // Nothing covers what is pointed at before the player has seen it.
 static void LookThere() { LookOn(3); }
 
-static void PointAt(Object* button) {
-    SideButtons::PointAt(button);
+static void LeadToButton(Object* button) {
+    PointAtButton(button);
     LookThere();
 }
 
@@ -405,11 +405,11 @@ Way Way::Story() {
         auto bar = Scene::Find("PrefabmainPanel/tasks");
         return bar && bar->ChildCount() > 0 ? bar->ChildAt(0) : nullptr;
     };
-    return {[=] { return bool(first()); }, [=] { PointAt(first()); }};
+    return {[=] { return bool(first()); }, [=] { LeadToButton(first()); }};
 }
 
 Way Way::Button(const std::string& path) {
-    return {[] { return true; }, [=] { PointAt(Scene::Find("PrefabmainPanel/" + path).Get()); }};
+    return {[] { return true; }, [=] { LeadToButton(Scene::Find("PrefabmainPanel/" + path).Get()); }};
 }
 
 // The function alone isn't enough: its screen must be there.

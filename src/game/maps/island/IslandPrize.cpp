@@ -109,10 +109,7 @@ void IslandPrize::Offer() {
     });
 }
 
-static const bool s_look = [] {
-    AoxianDecorate::islandsLook.Add([] {
-        auto row = IslandRows::GetLandActivityConfig(Data().IslandId());
-        return row ? row->rewardTypeA : "";
-    });
-    return true;
-}();
+static const bool s_look = AoxianDecorate::islandsLook.Add([] {
+    auto row = IslandRows::GetLandActivityConfig(Data().IslandId());
+    return row ? row->rewardTypeA : "";
+});

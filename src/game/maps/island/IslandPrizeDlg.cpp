@@ -244,13 +244,10 @@ void IsolaDecorate::ClickFdj() {
 void ToDecorate::ClickYesBtn() { GoAndSee(*this, EventType::CLICKAOXIANBTN); }
 
 // Whoever has come for a look
-static const bool s_arrived = [] {
-    Hooks::eachSecond.Add([] {
-        int& seconds = GameData::Instance().isMoveToAoxian;
-        if (!IsOnMainMap() || seconds == 0 || --seconds > 0 || !Config())
-            return;
-        const std::string& look = Config()->rewardTypeA;
-        EventManager::dispatchEvent(GameData::Instance().playInfoCtl.GetAoxianIsGet(look) == 1 ? EventType::CLICKAOXIANBTN : EventType::MOVETOAOXIAN, IslandPrize::SightOf(look));
-    });
-    return true;
-}();
+static const bool s_arrived = Hooks::eachSecond.Add([] {
+    int& seconds = GameData::Instance().isMoveToAoxian;
+    if (!IsOnMainMap() || seconds == 0 || --seconds > 0 || !Config())
+        return;
+    const std::string& look = Config()->rewardTypeA;
+    EventManager::dispatchEvent(GameData::Instance().playInfoCtl.GetAoxianIsGet(look) == 1 ? EventType::CLICKAOXIANBTN : EventType::MOVETOAOXIAN, IslandPrize::SightOf(look));
+});

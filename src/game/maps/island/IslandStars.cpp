@@ -19,14 +19,11 @@
 #include "game/shop/passes/MonthlyPass.h"
 
 // They count for the monthly pass.
-static const bool s_pass = [] {
-    MonthlyPass::islandNow.Add([](MonthlyPass::Island& island) {
-        auto& islands = IsolaDataCtl::Instance();
-        if (Rec<LandActivityInfo> run = islands.IsolaIsOpen() ? islands.Island() : nullptr)
-            island = {run->activityId, IslandRows::GetTotalsScore(run->activityId), IsolaDataCtl::SceneOf(*run)};
-    });
-    return true;
-}();
+static const bool s_pass = MonthlyPass::islandNow.Add([](MonthlyPass::Island& island) {
+    auto& islands = IsolaDataCtl::Instance();
+    if (Rec<LandActivityInfo> run = islands.IsolaIsOpen() ? islands.Island() : nullptr)
+        island = {run->activityId, IslandRows::GetTotalsScore(run->activityId), IsolaDataCtl::SceneOf(*run)};
+});
 
 using enum LandActivityState;
 

@@ -91,13 +91,10 @@ bool IsolaFelledItem::GrowsBack() const {
     return !IslandCells::WaitsUnderClouds(id) || IslandCells::CloudsNeed(id);
 }
 
-static const bool s_marks = [] {
-    BaseItem::marks.Add(MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (auto tree = PartOf<IsolaFelledItem>(&item.Owner()); tree && tree->GrowsBack())
-            pictures.push_back("isle/regrows");
-    });
-    return true;
-}();
+static const bool s_marks = BaseItem::marks.Add(MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
+    if (auto tree = PartOf<IsolaFelledItem>(&item.Owner()); tree && tree->GrowsBack())
+        pictures.push_back("isle/regrows");
+});
 
 std::string IsolaFelledItem::UsedUp(const Step& last) {
     EventManager::dispatchEvent(EventType::KANFAWANBIEVENT, m_tileInfo->localPos);

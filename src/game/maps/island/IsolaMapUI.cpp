@@ -38,12 +38,9 @@ COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, O
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 // An island that has ended meanwhile, or another player's
-static const bool s_gone = [] {
-    Hooks::mapIsGone.Add([](const std::string& scene) {
-        return scene.starts_with("LandActivity") && (!Data().IsolaIsOpen() || scene != IsolaDataCtl::SceneOf(*Data().Island()));
-    });
-    return true;
-}();
+static const bool s_gone = Hooks::mapIsGone.Add([](const std::string& scene) {
+    return scene.starts_with("LandActivity") && (!Data().IsolaIsOpen() || scene != IsolaDataCtl::SceneOf(*Data().Island()));
+});
 
 static const bool s_shop = TiLiShop::Add({
     .isHere = [] { return IsolaDataCtl::IsThere() && Data().GoesOn(); },

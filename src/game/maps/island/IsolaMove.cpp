@@ -9,10 +9,7 @@
 
 COMPONENT(IsolaMove, BaseMoveCtl);
 
-static const bool s_asks = [] {
-    BaseMoveCtl::CheckIsOpenExtraTips.Add(IslandCells::CheckIsOpenExtraTips);
-    return true;
-}();
+static const bool s_asks = BaseMoveCtl::CheckIsOpenExtraTips.Add(IslandCells::CheckIsOpenExtraTips);
 
 bool IsolaMove::MayDrag() const { return BaseMoveCtl::MayDrag() && !m_itemInfo->IsObstacle(); }
 

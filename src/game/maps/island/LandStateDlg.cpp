@@ -17,6 +17,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandSellPacks.h"
 #include "game/shop/passes/MonthlyPass.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
@@ -97,7 +98,7 @@ static void PointAtTrack() {
     auto island = Data().Island();
     auto display = Scene::Find("ui");
     if (display && island && island->activityId == LandActivityInfo::kPermanent)
-        SideButtons::PointAt(display->Find("star").Get(), 10);
+        PointAtButton(display->Find("star").Get(), 10);
 }
 
 // What a level brings besides. The track is shown at its beginning and at its end.

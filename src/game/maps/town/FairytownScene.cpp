@@ -24,8 +24,8 @@
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/SideButtons.h"
 
 COMPONENT(FairytownScene, Component, HoldNews);
 
@@ -137,7 +137,7 @@ void FairytownScene::Welcome() {
         story->told = Stories::Told;
         story->closeCallBack = [](int) {
             if (!Town().HasCanActivityPart())
-                SideButtons::PointAt(Scene::Find("ui/mainbtn").Get());  // where the first house waits
+                PointAtButton(Scene::Find("ui/mainbtn").Get());  // where the first house waits
             if (!Town().CanBuild(1, 0))
                 PopupQueue::AskFor({kStatueHelp, 1}, PopupQueue::kStays);
         };

@@ -10,6 +10,7 @@
 #include "game/land/ItemInfoBar.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/town/FairytownDataCtl.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/SideButtons.h"
 
@@ -62,7 +63,7 @@ bool FairytownDataCtl::SendHome(BaseItem& item) {
     ButtonFlights::FlyAway(ToText(itemId), place);
     constexpr float kPoints = 7;  // until one has seen where it flew
     if (GetBuildCount() == 0)     // or has been there
-        SideButtons::PointAt(SideButtons::Of("fudao"), kPoints);
+        PointAtButton(SideButtons::Of("fudao"), kPoints);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }

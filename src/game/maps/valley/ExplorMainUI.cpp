@@ -28,12 +28,12 @@
 #include "game/shop/goods/TiLiShop.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Purse.h"
-#include "game/ui/SideButtons.h"
 
 COMPONENT(ExplorMainUI, BaseMainUI, ClickTask, ClickShowTaskEvent, ClickTrack, ClickSprintBtnEvent, ClickTuJianEvent, ClickSearchBtnEvent,
           ClickTiLi, ClickYaoShi, ClickJumpBtn, ClickTaskFlag, OnClickedSetBtn);
@@ -52,7 +52,7 @@ void ExplorMainUI::OnFirstFrame() {
         OpenStoryDlg(story);
     if (isNew)
         PopupQueue::OpenDiaogByName("firstTask", 1, [this]() -> Object* {
-            SideButtons::PointAt(Owner().Find("landtasks/tasks")->ChildAt(0));
+            PointAtButton(Owner().Find("landtasks/tasks")->ChildAt(0));
             return nullptr;
         });
     ExplorModel::taskcompleteevent.Add(this, [this](const ExplorTaskConfig& task) { TaskIsComplete(task); });

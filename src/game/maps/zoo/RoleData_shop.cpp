@@ -78,10 +78,7 @@ static Dict<int, int> Specials() {
     return section;
 }
 
-static const bool s_joined = [] {
-    ShopModel::newGoods.Add([] { RoleData::Instance().DrawGoods(); });
-    return true;
-}();
+static const bool s_joined = ShopModel::newGoods.Add([] { RoleData::Instance().DrawGoods(); });
 
 int64_t RoleData::GoodsEnd() { return Clock::End(_shopLastRefreshTime, ShopStateInfo::kPeriod); }
 

@@ -36,10 +36,7 @@ private:
 }
 COMPONENT(ZooBallnoon, Floating);
 
-static const bool s_comes = [] {
-    ZooOffers::declined.Add(ZooBallnoon::Release);
-    return true;
-}();
+static const bool s_comes = ZooOffers::declined.Add(ZooBallnoon::Release);
 
 void ZooBallnoon::Release(int itemId, Vec3 place) {
     auto board = ItemCreateFactory::Shown();

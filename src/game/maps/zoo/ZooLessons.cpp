@@ -36,9 +36,9 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooStories.h"
 #include "game/story/Stories.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/SideButtons.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 static bool InTheZoo() { return Scene::Name() == "ZoomScene" && ItemCreateFactory::Shown(); }
@@ -311,7 +311,7 @@ static void ShowWhatLeadsOn() {
     if (!InTheZoo())
         return;
     if (Object* button = CallingButton())
-        return SideButtons::PointAt(button);
+        return PointAtButton(button);
     const auto board = ItemCreateFactory::Shown();
     if (const ThreeAlike likes(board->Map()); likes.Exist())
         return PointAt(likes);

@@ -54,14 +54,11 @@ static int NextStory() {
     return LastHouseStands() && !ZooStories::IsTold(ZooStories::behindTheEar) ? ZooStories::behindTheEar : 0;
 }
 
-static const bool s_told = [] {
-    BaseMoveCtl::merged.Add(MapKind::Other, [](const BaseMoveCtl::Merge&, ItemCreateFactory&) {
-        if (Scene::Name() != "ZoomScene" || ++s_merges < kBetween)
-            return;
-        if (int story = NextStory()) {
-            s_merges = 0;
-            EventManager::dispatchEvent(EventType::PLAYSTORY, story);
-        }
-    });
-    return true;
-}();
+static const bool s_told = BaseMoveCtl::merged.Add(MapKind::Other, [](const BaseMoveCtl::Merge&, ItemCreateFactory&) {
+    if (Scene::Name() != "ZoomScene" || ++s_merges < kBetween)
+        return;
+    if (int story = NextStory()) {
+        s_merges = 0;
+        EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+    }
+});

@@ -60,12 +60,9 @@ void ZooSunManager::UpdateCreateItem() {
 }
 
 // Every other flight over the main map has something for the zoo, too.
-static const bool s_red = [] {
-    SunManager::setsOut.Add([](SunManager& sky) {
-        constexpr int kChance = 50;
-        constexpr Vec3 kAside{0.8f, -0.9f};
-        if (Zoo()._level >= kFirstLevel && Random::Range(0, 100) < kChance)
-            sky.Send(0, SunItem::Gift, kAside)->SetRed("3110");
-    });
-    return true;
-}();
+static const bool s_red = SunManager::setsOut.Add([](SunManager& sky) {
+    constexpr int kChance = 50;
+    constexpr Vec3 kAside{0.8f, -0.9f};
+    if (Zoo()._level >= kFirstLevel && Random::Range(0, 100) < kChance)
+        sky.Send(0, SunItem::Gift, kAside)->SetRed("3110");
+});

@@ -13,8 +13,8 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/ButtonFlights.h"
-#include "game/ui/SideButtons.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -33,7 +33,7 @@ static bool TakeGifts(BaseItem& item) {
     constexpr int kAllAtOnce = 7;
     constexpr float kPointed = 3;
     if (auto button = Scene::Find("Canvas/ui/giftBtn"); button && button->Shown() && !Zoo()._isReceivedGift && Zoo()._giftCount == 0)
-        SideButtons::PointAt(button, kPointed);
+        PointAtButton(button, kPointed);
     ItemCreateFactory& board = item.Board();
     Sounds::Play("collect_crop");
     auto others = Zoo()._level >= kAllAtOnce ? board.GetItemListById(item.Info()->itemId) : ItemCreateFactory::Items();

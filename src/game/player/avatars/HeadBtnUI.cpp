@@ -14,13 +14,10 @@ COMPONENT(HeadBtnUI, Component);
 
 constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHEADREDPOINT};
 
-static const bool s_redPoint = [] {
-    Hooks::headRedPoint.Add([] {
-        for (HeadBtnUI* button : Scene::FindAll<HeadBtnUI>())
-            button->UpdateHeadIcon();
-    });
-    return true;
-}();
+static const bool s_redPoint = Hooks::headRedPoint.Add([] {
+    for (HeadBtnUI* button : Scene::FindAll<HeadBtnUI>())
+        button->UpdateHeadIcon();
+});
 
 void HeadBtnUI::OnCreate() {
     m_leveltf = PartOf<Label>(Owner().Find("star/levelTf"));

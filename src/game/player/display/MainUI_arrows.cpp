@@ -5,11 +5,11 @@
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/display/MainUI.h"
-#include "game/ui/SideButtons.h"
+#include "game/ui/ButtonArrow.h"
 
 // When the button has come to its place
 void MainUI::ShowSoon(const char* button, float seconds) {
-    After(&Owner(), 0.8f, [=, this] { SideButtons::PointAt(Owner().Find(button).Get(), seconds); });
+    After(&Owner(), 0.8f, [=, this] { PointAtButton(Owner().Find(button).Get(), seconds); });
 }
 
 void MainUI::OnUpdateOpenFun(const EventData& event) {
@@ -40,7 +40,7 @@ void MainUI::ShowJianTou() {
     auto orders = Owner().Find("gongnengList2/dingdan");
     if (!orders || EverythingCooks())
         return ItemCreateManager::Instance()->ShowFriend();
-    SideButtons::PointAt(orders, 5);
+    PointAtButton(orders, 5);
     PunchScale(orders, -0.1f, 0.4f);
 }
 

@@ -17,10 +17,7 @@ constexpr const char* kTune = "bgm_0_1_5";
 
 static std::string s_before;  // while the gallery's plays
 
-static const bool s_covers = [] {
-    PopupQueue::covers.Add([](const Object& part) { return part.Get<GalleryScreen>() != nullptr; });
-    return true;
-}();
+static const bool s_covers = PopupQueue::covers.Add([](const Object& part) { return part.Get<GalleryScreen>() != nullptr; });
 
 void GalleryScreen::PlayTune() {
     if (Sounds::Music() == kTune)

@@ -35,10 +35,7 @@ static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
 
 constexpr int kConsent = 1, kAccount = 2, kChangeName = 25, kChooseAvatar = 26;  // the last two are tasks
 
-static const bool s_consent = [] {
-    AdManager::showAdConsent.Add([] { DialogManager::Call("OpenSettingDlg", kConsent); });
-    return true;
-}();
+static const bool s_consent = AdManager::showAdConsent.Add([] { DialogManager::Call("OpenSettingDlg", kConsent); });
 
 // Who has played before brings the old progress back from here.
 static const bool s_account = DialogManager::Add("OpenAccount", {

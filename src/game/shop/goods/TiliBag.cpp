@@ -88,7 +88,4 @@ static const bool s_offer = TimedOffer::Add({.button = "tiliBag", .place = 30, .
                                              .called = [] { return BagOf(Player()->tiliBagType).title; },
                                              .forTheTired = true});
 
-static const bool s_low = [] {
-    Hooks::offerTiLiBag.Add(Offer);
-    return true;
-}();
+static const bool s_low = Hooks::offerTiLiBag.Add(Offer);

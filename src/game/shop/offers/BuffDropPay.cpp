@@ -36,13 +36,10 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
 
 static const bool s_offer = TimedOffer::Add({.button = "buffDropBuy", .place = 28, .popup = kPopup, .until = EndOfOffer, .open = Open});
 
-static const bool s_seen = [] {
-    BuffDropEvent::seen.Add([] {
-        constexpr size_t kLevels = 3;
-        if (Store::Int64(kSince) || BuffDropEvent::Instance().run->getLevelList.size() <= kLevels)
-            return;
-        Store::SetInt(kSince, Clock::Now());
-        TimedOffer::Show(kPopup);
-    });
-    return true;
-}();
+static const bool s_seen = BuffDropEvent::seen.Add([] {
+    constexpr size_t kLevels = 3;
+    if (Store::Int64(kSince) || BuffDropEvent::Instance().run->getLevelList.size() <= kLevels)
+        return;
+    Store::SetInt(kSince, Clock::Now());
+    TimedOffer::Show(kPopup);
+});

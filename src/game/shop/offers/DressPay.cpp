@@ -70,19 +70,16 @@ static void Offer(const std::string& type, const std::string& state) {
     TimedOffer::Show(kPopup);
 }
 
-static const bool s_points = [] {
-    GiftTrack::changed.Add([] {
-        constexpr size_t kFirst = 3, kSecond = 5;
-        if (!Party().IsOpen())
-            return;
-        auto gifts = Party().Gifts();
-        const std::string& first = Party().Run()->isOpenPay;
-        if (first.empty() && Party().Points() >= gifts[kFirst].needed) {
-            std::string drawn = Random::Range(0, 2) ? kSmall : kLarge;
-            Offer(drawn, drawn);
-        }
-        if (!first.empty() && first != kOver && Party().Points() >= gifts[kSecond].needed)
-            Offer(first == kLarge ? kSmall : kLarge, kOver);
-    });
-    return true;
-}();
+static const bool s_points = GiftTrack::changed.Add([] {
+    constexpr size_t kFirst = 3, kSecond = 5;
+    if (!Party().IsOpen())
+        return;
+    auto gifts = Party().Gifts();
+    const std::string& first = Party().Run()->isOpenPay;
+    if (first.empty() && Party().Points() >= gifts[kFirst].needed) {
+        std::string drawn = Random::Range(0, 2) ? kSmall : kLarge;
+        Offer(drawn, drawn);
+    }
+    if (!first.empty() && first != kOver && Party().Points() >= gifts[kSecond].needed)
+        Offer(first == kLarge ? kSmall : kLarge, kOver);
+});

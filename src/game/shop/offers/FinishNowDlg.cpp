@@ -135,13 +135,10 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     Sold::Give(goods);
 });
 
-static const bool s_late = [] {
-    Hooks::eachSecond.Add([] {
-        if (!Store::Text(kPaid).empty())
-            FinishPaid();
-    });
-    return true;
-}();
+static const bool s_late = Hooks::eachSecond.Add([] {
+    if (!Store::Text(kPaid).empty())
+        FinishPaid();
+});
 
 void FinishNowDlg::InitUI() {
     auto pack = s_packs.Find(offer.id);

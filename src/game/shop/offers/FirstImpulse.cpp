@@ -118,10 +118,7 @@ static const bool s_helper = DialogManager::Add("OpenTiLiGift", {
 static const bool s_offer = TimedOffer::Add({.button = "firstImpulseBtn", .place = 40, .popup = kPopup, .until = EndOfOffer,
                                              .open = [] { return DialogManager::Call("OpenFirstImpulse"); }});
 
-static const bool s_clock = [] {
-    Hooks::eachSecond.Add(Heard::First, LookAtTime);  // of offers that are new in the same second the last one comes first
-    return true;
-}();
+static const bool s_clock = Hooks::eachSecond.Add(Heard::First, LookAtTime);  // of offers that are new in the same second the last one comes first
 
 void FirstImpulse::AwakeUI() {
     for (size_t i = 0; i < std::size(kPages); ++i)

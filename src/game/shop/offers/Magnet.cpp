@@ -21,6 +21,7 @@
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
@@ -147,7 +148,7 @@ static const bool s_offers = [] {
     });
     UITipsManager::needsRoom.Add([] {
         if (MagnetInfo* magnet = InfoHere(); magnet && magnet->GetCDTime() == 0)
-            SideButtons::PointAt(SideButtons::Of("magnetbtn"));
+            PointAtButton(SideButtons::Of("magnetbtn"));
     });
     Hooks::eachSecond.Add([] {
         constexpr int kFirstLevel = 9;

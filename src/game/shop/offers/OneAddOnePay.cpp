@@ -71,10 +71,7 @@ void OneAddOnePayDataCtl::EndRun() {
     run.OnNeverMet();
 }
 
-static const bool s_clock = [] {
-    Hooks::eachSecondAnywhere.Add([] { Offer().EndRun(); });
-    return true;
-}();
+static const bool s_clock = Hooks::eachSecondAnywhere.Add([] { Offer().EndRun(); });
 
 void OneAddOnePayDataCtl::Take(int part) {
     if (!run || run->Has(part))

@@ -44,10 +44,7 @@ static void Offer() {
     TimedOffer::Show(kPopup);
 }
 
-static const bool s_start = [] {
-    StarEvent::changed.Add(Offer);
-    return true;
-}();
+static const bool s_start = StarEvent::changed.Add(Offer);
 
 static Object* Open() {
     constexpr int kTitle = 4090, kSweet = 603, kWhatFor = 4091;

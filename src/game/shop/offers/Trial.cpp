@@ -160,20 +160,17 @@ bool Trial::Add(Trial added) {
                             .layout = "trialBtn"});
 }
 
-static const bool s_clock = [] {
-    Hooks::eachSecond.Add([] {
-        static std::vector<std::string> shown;
-        std::vector<std::string> now;
-        for (const Trial& trial : Known())
-            if (EndOf(trial))
-                now.push_back(trial.key);
-            else if (Calendar::IsKnown())
-                GiveRest(trial);
-        if (std::exchange(shown, now) != now)
-            TimedOffer::Update();
-    });
-    return true;
-}();
+static const bool s_clock = Hooks::eachSecond.Add([] {
+    static std::vector<std::string> shown;
+    std::vector<std::string> now;
+    for (const Trial& trial : Known())
+        if (EndOf(trial))
+            now.push_back(trial.key);
+        else if (Calendar::IsKnown())
+            GiveRest(trial);
+    if (std::exchange(shown, now) != now)
+        TimedOffer::Update();
+});
 
 void TrialDlg::InitUI() {
     if (!m_trial || !EndOf(*m_trial))

@@ -20,13 +20,13 @@
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/shop/passes/MonthlyPass.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 #include "game/core/Texts.h"
 
@@ -237,7 +237,7 @@ void MonthlyDlg::ClickSurprise() {
         return;
     if (!Pass().HasPass()) {
         UITipsManager::ShowTextTips(Texts::Of(kOnlyWithPass), 2, Tone::Locked);
-        return SideButtons::PointAt(Owner().Find("view/btns/passBtn").Get());
+        return PointAtButton(Owner().Find("view/btns/passBtn").Get());
     }
     Vec3 from = At<Object>("view/goal/surprise").Position();
     if (ItemReawrdInfo surprise = Pass().TakeSurprise(); surprise.itemNum)

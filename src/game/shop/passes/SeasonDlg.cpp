@@ -18,12 +18,12 @@
 #include "game/life/tasks/Ways.h"
 #include "game/shop/passes/Season.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/ButtonArrow.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ItemRows.h"
@@ -172,7 +172,7 @@ void SeasonDlg::PanelInit() {
     if (isShowJiantou && Now().ThingsMade() > 0) {
         auto columns = Now().Columns();
         auto opened = std::ranges::find(columns, Now().seasonInfo->seasonRewardList.back(), &Season::Column::thing);
-        After(&Owner(), 1, [this, column = int(opened - columns.begin())] { SideButtons::PointAt(m_track->ShownGift(column, false)); });
+        After(&Owner(), 1, [this, column = int(opened - columns.begin())] { PointAtButton(m_track->ShownGift(column, false)); });
     }
     OfferPass();
 }
