@@ -22,7 +22,7 @@ struct LooseSetting {
 
 static const std::vector<LooseSetting> kSettings = {
     {"sunShineTime", Text, "SunShineTime"}, {"adRate", Int}, {"guideId", Int, "GuideId"},
-    {"guideStep", Int, "GuideStep"}, {"guideState", Int, "GuidState"},
+    {"guideStep", Int, "GuideStep"}, {"guideState", Int, "GuidState"}, {"musicVolume", Real}, {"effectVolume", Real},
     {"loginDay", Int}, {"otherSize", Real}, {"storyId", Int}, {"lastDay", Int}, {"starterBundletime", Int},
     {"buildBuytime", Int}, {"mergeBuytime", Int}, {"boxBuytime", Int}, {"orderBuytime", Int},
     {"useTiliBuytime", Int}, {"reduceBuildTime", Int}, {"reduceBuildBuyType", Int}, {"isBuyReduceBuild", Int},
@@ -100,17 +100,17 @@ public:
             if (json.Peek() == JsonReader::Null)
                 continue;
             auto setting = std::ranges::find(kSettings, field, &LooseSetting::field);
-            if (setting != kSettings.end())
-                Set(*setting, json);
-            else
+            if (setting == kSettings.end())
                 SetOther(field, json);
+            else if (setting->key == "language" || !Store::Has(setting->key))  // a silent phone stays silent
+                Set(*setting, json);
         }
         return true;
     }
 
     void OnNeverMet() override {
         for (const LooseSetting& setting : kSettings)
-            if (setting.key != "language")  // the device has chosen one by now
+            if (!DeviceKeys::StayAtLogOut(setting.key))
                 Store::Delete(setting.key);
         for (const std::string& key : OtherKeys())
             Store::Delete(key);

@@ -84,11 +84,9 @@ TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
     std::vector<size_t> cells;
     board.onReplaced.Add([&] { cells.push_back(board.Count()); });
     data.ClearData();
-    Store::SetFloat("musicVolume", 0.25f);
     zooBoard["0,0,0"] = Tile{1};
     ASSERT_TRUE(Restore(document));
     EXPECT_EQ(Store::Int64("lastDay"), 1700000001) << "exact to the second";
-    EXPECT_EQ(Store::Float("musicVolume"), 0.25f) << "the phone's own";
     EXPECT_EQ(cells, (std::vector<size_t>{0, 1})) << "the board's owner hears of both";
     EXPECT_TRUE(zooBoard.Empty()) << "its player has never been there";
     EXPECT_EQ(data.SetGameServerData(), document);
@@ -122,6 +120,20 @@ TEST_F(GameServerDataTest, AValueWithAKeyOfItsOwnTravelsOnFromPhoneToPhone) {
     EXPECT_EQ(Store::Text("loginInfo"), before);
     EXPECT_EQ(Store::Text("pendingPurchase"), "{}");
     EXPECT_NE(Store::Text("playInfo"), "x");
+}
+
+TEST_F(GameServerDataTest, ANewPhoneIsAsLoudAsTheLastOneAndOthersStayAsTheyAre) {
+    Store::SetFloat("musicVolume", 0);
+    const std::string silent = data.SetGameServerData();
+    for (bool isNew : {true, false}) {
+        SCOPED_TRACE(isNew);
+        Store::DeleteAll();
+        if (!isNew)
+            Store::SetFloat("musicVolume", 0.25f);
+        ASSERT_TRUE(Restore(silent));
+        EXPECT_EQ(Store::Float("musicVolume", 1), isNew ? 0 : 0.25f);
+        EXPECT_FALSE(Store::Has("effectVolume")) << "nobody has ever changed it";
+    }
 }
 
 TEST_F(GameServerDataTest, WhatEveryDocumentHoldsStartsEmptyWithoutIt) {

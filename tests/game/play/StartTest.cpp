@@ -27,6 +27,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/LastSeen.h"
+#include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/land/GridManager.h"
 #include "game/maps/island/IslandRuns.h"
@@ -1181,16 +1182,20 @@ TEST_F(StartTest, EachDeviceGoesOnFromTheOtherAndAsksOnlyWhereBothWerePlayed) {
     };
     begin("phone");
     ASSERT_TRUE(OnMap());
+    SoundManager::TurnMusic();
     Play(100);
     Upload();
     const std::string older = GameData::Instance().SetGameServerData();
     begin("tablet");
     Tap(kTake);
     ASSERT_TRUE(OnMap());
+    EXPECT_EQ(GameData::Instance().musicVolume, 0);
+    SoundManager::TurnMusic();  // from now on each has its own volume
     // An evening in the zoo: level and experience stay as they are.
     Play(500);
     Upload();
     goesOnWith("phone", 500);
+    EXPECT_EQ(GameData::Instance().musicVolume, 0);
     EXPECT_EQ(Tip(), 0);
     Play(400);
     server->Break("v1/UserGameProgress/add", {.lose = true, .times = 1});

@@ -275,7 +275,6 @@ static std::vector<Way> ToFelled(const TaskInfo& task) {
 static Ways WaysOf(const TaskInfo& task) {
     enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
            StatueInTown = 31 };
-    const Way kTravel = Way::Button("gongnengList/fudao");
     std::vector<Way> ways;
     switch (task.taskType) {
         case TaskInfo::WakeStatue: ways = ToStatue(Listed(task.canshu).front()); break;
@@ -291,8 +290,8 @@ static Ways WaysOf(const TaskInfo& task) {
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
         case TaskInfo::Fell: ways = ToFelled(task); break;
         case 7: case 9: case 11: case 14: case 32: ways = ToAny(Listed(task.canshu)); break;
-        case StatueInTown: ways = {kTravel}; break;
-        case TaskInfo::BuildStreet: ways = ToMake(task); ways.push_back(kTravel); break;
+        case StatueInTown: ways = {Way::Town()}; break;
+        case TaskInfo::BuildStreet: ways = ToMake(task); ways.push_back(Way::Town()); break;
         default: ways = ToMake(task);
     }
     Append(ways, ToSources());

@@ -446,6 +446,14 @@ static Way ToZoo(std::function<void()> then) {
 
 Way Way::Zoo() { return ToZoo([] {}); }
 Way Way::ZooGifts() { return ToZoo(ShowZooGift); }
+
+Way Way::Town() {
+    return {[] { return true; }, [] {
+                constexpr int kTownsCard = 3;
+                DialogManager::Call("OpenJumpPanel", kTownsCard);
+            }};
+}
+
 Way Way::LuckyCards() { return ToFunction("tilibox", PlayInfo::TiLiShop, "GuaGuaCaiDialog"); }
 
 Way Way::Dialog(const std::string& layout) {

@@ -56,6 +56,7 @@ struct Way {
     static Way Orders();
     static Way Zoo();        // the way there, on the page that leads to other maps
     static Way ZooGifts();   // and on to a gift there, or the bush that has some first
+    static Way Town();       // the way there, on the same page
     static Way LuckyCards();
     static Way Dialog(const std::string& layout);
     static Way Page(FollowType type = FollowType::FB);  // where players meet

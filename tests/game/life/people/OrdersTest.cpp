@@ -691,6 +691,63 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
 }
 
+TEST_F(CustomerTest, ASecondTapOnIngredientsBuysNone) {
+    player().zuanShi = 100;
+    player().roleLevel = 3;
+    Game().bagDic.Clear();
+    for (const char* guest : {"20", "30"})
+        Orders::Step(guest);
+    Orders::Refresh(*Order());
+    for (int width : {1000, 1334, 1624})
+        for (int card : {0, 1, 2}) {
+            SCOPED_TRACE(ToText(width) + ", " + ToText(card));
+            Window::Resize(width, 750);
+            Object* window = DialogManager::Call("OpenOrderDlg");
+            Frames(60);
+            const auto cards = window->AllDown<OrderItem>();
+            ASSERT_EQ(cards.size(), 3u);
+            auto button = cards[size_t(card)]->Owner().Find("buy");
+            const Vec3 place = button->ToWorld({0, button->Size().y * 0.4f});
+            Tap(place);
+            EXPECT_TRUE(Scene::Find("BuyDialog"));
+            Frames(72);
+            TapAgain(place);
+            EXPECT_EQ(player().zuanShi, 100);
+            window->Destroy();
+            if (auto shop = Scene::Find("BuyDialog"))
+                shop->Destroy();
+            Frames(2);
+        }
+}
+
+TEST_F(CustomerTest, FindAndThePriceStayInTheirPlacesWhereTheOtherIsMissing) {
+    player().openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
+    for (Object* field : Board().GetItemListById("850"))
+        field->Send("DestroyItem");
+    std::map<std::string, std::set<float>> places;
+    auto look = [&] {
+        auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
+        shop->itemDic = {{"860", 2}};
+        Frames(60);
+        std::string shown;
+        for (const Object* button : shop->Owner().Find("view/ways")->Children())
+            if (button->Shown()) {
+                shown += button->Name() + " ";
+                places[button->Name()].insert(button->Position().x);
+            }
+        shop->Owner().Destroy();
+        Frames(2);
+        return shown;
+    };
+    EXPECT_EQ(look(), "buyBtn ");
+    Board().CreateItemByIdLocal("850", Free());
+    EXPECT_EQ(look(), "findBtn buyBtn ");
+    OrderLesson::GoTo(OrderLesson::Missing);
+    EXPECT_EQ(look(), "findBtn ");
+    for (const auto& [button, seen] : places)
+        EXPECT_EQ(seen.size(), 1u) << button;
+}
+
 TEST_F(CustomerTest, AWishThatComesMeanwhileMovesNothingInTheWindow) {
     auto places = [] {
         Frames(70);

@@ -224,6 +224,9 @@ TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     Street(1).mapisopen = true;
     Town().PickUpItemPart(340);
     EXPECT_EQ(TaskDialog::GoalOf(*task), "") << "the house can be built";
+    TaskDialog::Lead(*task);
+    Frames(60);
+    EXPECT_TRUE(Scene::Find("ZooJumpPanel/zooMask")) << "it points at the town's card";
     EXPECT_EQ(TaskDialog::PictureOf(*task), ItemRows::IconOf("340")) << "it still is about that one";
     Town().BuildPartCompete(1, 1);
     EXPECT_EQ(TaskDialog::PictureOf(*task), ItemRows::IconOf("350"));
