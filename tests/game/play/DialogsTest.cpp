@@ -1343,6 +1343,14 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
                     next->Get<Button>()->clicked.Forget(next.Get());
                 ++followed;
             }
+            // A slow one at the same place
+            Frames(50);
+            const std::vector<int> seen = Purse();
+            if (const Ref<Object> next = isInSight ? ButtonAt(place.XY()) : nullptr; next && next.Get() != button.Get()) {
+                const std::string then = path + ", and slowly " + next->Path();
+                Tap(View::ToScreen(place));
+                EXPECT_GE(Purse()[kGems], seen[kGems]) << then;
+            }
             if (Scene::Name() != "MainScene") {
                 Scene::Load("MainScene");
                 Frames(60);
