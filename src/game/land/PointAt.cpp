@@ -62,7 +62,10 @@ static void Lead(Object& thing, const std::vector<Vec3>& places, ItemInfoBar::Wa
     ItemInfoBar::Tell(item, wants);
 }
 
-void PointAt(Object& thing) { Lead(thing, {PlaceOf(thing)}); }
+void PointAt(Object& thing) {
+    ThreeAlike::BeginAnew();
+    Lead(thing, {PlaceOf(thing)});
+}
 
 void PointAt(const ThreeAlike& likes) {
     constexpr int kThree = 3;
