@@ -25,12 +25,15 @@ namespace {
 struct Shown {
     Ref<const Object> thing;
     bool comesBeside;  // no two lay side by side yet
+
+    bool operator==(const Object* other) const { return thing.Get() == other; }
 };
 }
 static std::vector<Shown> s_shown;  // since the last merge
 constexpr size_t kLeads = 3;        // to one kind, and then come others
 
-void ThreeAlike::BeginAnew() { s_shown.clear(); }
+void ThreeAlike::BeginAnew(const Object* with) { s_shown = {{with, false}}; }
+bool ThreeAlike::WasShown(const Object* thing) { return thing && Holds(s_shown, thing); }
 
 static const bool s_hears = BaseMoveCtl::merged.Add({MapKind::Main, MapKind::Island, MapKind::Other},
                                                     [](const BaseMoveCtl::Merge&, ItemCreateFactory&) { ThreeAlike::BeginAnew(); });

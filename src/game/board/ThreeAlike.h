@@ -38,8 +38,10 @@ public:
     // For who leads there, on the map that is shown: those who ask again before their next merge are shown where it goes, and then the
     // next one or that one again.
     std::string Next() const;
-    bool WasInVain() const;   // they were led there so often that something else may help more
-    static void BeginAnew();  // they have merged something, or are led to something else
+    bool WasInVain() const;  // they were led there so often that something else may help more
+    // They have merged something, or are led to something else, which is then what they were shown.
+    static void BeginAnew(const Object* with = nullptr);
+    static bool WasShown(const Object* thing);
     // Whether the one there merges when it is dropped onto two side by side
     bool Merges(const std::string& cell) const;
     // The cells of it and of the others of its kind that it takes for a merge, as many as are worth it.

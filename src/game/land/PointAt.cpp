@@ -63,7 +63,7 @@ static void Lead(Object& thing, const std::vector<Vec3>& places, ItemInfoBar::Wa
 }
 
 void PointAt(Object& thing) {
-    ThreeAlike::BeginAnew();
+    ThreeAlike::BeginAnew(&thing);
     Lead(thing, {PlaceOf(thing)});
 }
 

@@ -307,7 +307,12 @@ static Way ToSite(Fits fits) {
 }
 
 Way Way::SiteOf(std::vector<std::string> items) {
-    return ToSite([items = std::move(items)](const BuildInfo& site) { return site.state != BuildInfo::Running && Holds(items, site.itemId); });
+    Way way = ToSite([items = std::move(items)](const BuildInfo& site) { return site.state != BuildInfo::Running && Holds(items, site.itemId); });
+    way.wasInVain = [cell = way.cell] {
+        const auto board = ItemCreateManager::Instance();  // none on other maps
+        return board && ThreeAlike::WasShown(board->GetItemByLocal(cell()));
+    };
+    return way;
 }
 
 Way Way::BuiltNow(const std::string& itemId) {

@@ -13,7 +13,7 @@ struct Way {
     std::function<void()> lead;
     std::function<std::string()> cell = nullptr;  // of the main map, where it leads to one
     std::function<int()> left = nullptr;  // how often it can still be done there, where that comes to an end
-    std::function<bool()> wasInVain = nullptr;  // a merge to which players were led again and again
+    std::function<bool()> wasInVain = nullptr;  // a merge to which players were led again and again, or a site that they have just seen
 
     // Nothing gets on there before a worker is free or, on a full land, before there is room: the player is told so, and led to who is
     // done first, or to what makes room.
@@ -63,7 +63,7 @@ struct Way {
     static Way Setting(int part);  // the settings point at it
 };
 
-// The ways to one thing, the best first. Who was led to a merge in vain is led along the next one that helps at once.
+// The ways to one thing, the best first. Who was led along the first one in vain is led along the next one that helps at once.
 class Ways {
 public:
     Ways(std::vector<Way> ways) : m_ways(std::move(ways)) {}

@@ -728,6 +728,20 @@ TEST_F(GoalsTest, WhoWasLedToTheOnlyMergeInVainIsLedToMoreOfThem) {
     EXPECT_EQ(KindAt(toOrbs.Goal()), kOrb) << "nobody can begin there";
 }
 
+// "Tap to send a worker", nine times of nine
+TEST_F(GoalsTest, WhoHasSeenASiteIsLedToMergesBeforeTheyAreLedThereAgain) {
+    constexpr const char *kSite = "328", *kPiece = "326";
+    PutAlone({{kSite, 1}, {kPiece, 3}});
+    const std::string cell = ItemCreateManager::Instance()->GetItemByItemId(kSite)->Get<BaseItem>()->Tile()->localPos;
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(kSite), cell);
+    const Ways toFriend(Way::ToMore(ItemRows::GetComposeChain(kSite)));
+    for (const char* kind : {kSite, kPiece, kPiece, kPiece, kSite, kPiece}) {
+        EXPECT_EQ(KindAt(toFriend.Goal()), kind);
+        toFriend.Lead();
+        Frames(4 * 60);
+    }
+}
+
 TEST_F(GoalsTest, WhoIsLedToAMergeIsntAskedToTapTheOrbAway) {
     auto& board = *ItemCreateManager::Instance();
     for (int i = 0; i < 3; ++i)
