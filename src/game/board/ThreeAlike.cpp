@@ -22,22 +22,21 @@
 #include "game/core/rows/ItemRows.h"
 
 namespace {
-// What players were shown of a kind
 struct Shown {
-    // As long as these are the same, nothing has come of it: what was put down in vain may lie elsewhere now.
-    std::tuple<const ItemInfo*, int, bool> kindCountAndComesBeside;
-    std::vector<Ref<const Object>> things = {};
-    Ref<const Object> goal = {};  // of the last one, as long as it wasn't shown
+    Ref<const Object> thing;
+    bool comesBeside;  // no two lay side by side yet
+
+    bool operator==(const Object* other) const { return thing.Get() == other; }
 };
 }
-static Shown s_last;
-static std::unordered_map<const ItemInfo*, Shown> s_inVain;  // all of a kind
+static std::vector<Shown> s_shown;  // since the last merge
+constexpr size_t kLeads = 3;        // to one kind, and then come others
 
-static bool WasInVain(const std::tuple<const ItemInfo*, int, bool>& now) {
-    const auto all = s_inVain.find(std::get<0>(now));
-    return all != s_inVain.end() && all->second.kindCountAndComesBeside == now &&
-           std::ranges::all_of(all->second.things, [](const auto& thing) { return bool(thing); });
-}
+void ThreeAlike::BeginAnew(const Object* with) { s_shown = {{with, false}}; }
+bool ThreeAlike::WasShown(const Object* thing) { return thing && Holds(s_shown, thing); }
+
+static const bool s_hears = BaseMoveCtl::merged.Add({MapKind::Main, MapKind::Island, MapKind::Other},
+                                                    [](const BaseMoveCtl::Merge&, ItemCreateFactory&) { ThreeAlike::BeginAnew(); });
 
 struct ThreeAlike::Kind {
     const ItemInfo* item;
@@ -46,18 +45,19 @@ struct ThreeAlike::Kind {
     std::vector<Thing> things = {};
     std::vector<int> beside = {};  // how many lie beside each
     bool isTogether = false;       // three side by side
-    bool wasInVain = false;
     std::vector<Step> steps = {};  // the best first; of those that lie together only when they are chosen
+    Objects shown = {};
 
     void FindPlace();
     void FindSteps();
+    void FindShown();
     std::optional<Step> StepOf(size_t one) const;
     bool IsInView(Vec2 way) const { return std::abs(way.x) < view.x && std::abs(way.y) < view.y; }
     bool Merges() const { return isTogether || !steps.empty(); }
     auto Order() const {
         const Step best = steps.empty() ? Step{} : steps.front();
         const bool needsWildcard = !things.empty() && things.back().isWild;
-        return std::tuple(!Merges(), things.empty(), wasInVain, needsWildcard, best.isFar, rank, best.comesBeside, best.way);
+        return std::tuple(!Merges(), things.empty(), shown.size() >= kLeads, needsWildcard, best.isFar, rank, best.comesBeside, best.way);
     }
 };
 
@@ -127,7 +127,9 @@ std::optional<ThreeAlike::Step> ThreeAlike::Kind::StepOf(size_t one) const {
         pair->inVain = singlesInView > 0;
     if (single)
         single->isFar = singlesInView < 2;
-    const bool isAlone = beside[one] == 0 && !things[one].isWild;
+    if (things[one].isWild && !pair && single)  // the two come together first
+        single->isFar = single->inVain = true;
+    const bool isAlone = beside[one] == 0;
     return isAlone && single && (!pair || (pair->isFar && !single->isFar)) ? single : pair;
 }
 
@@ -139,7 +141,15 @@ void ThreeAlike::Kind::FindPlace() {
     isTogether = std::ranges::max(beside) >= 2;
     if (!isTogether)
         FindSteps();
-    wasInVain = WasInVain({item, int(things.size()), !steps.empty() && steps.front().comesBeside});
+    FindShown();
+}
+
+// What was shown before two lay side by side says nothing of the third.
+void ThreeAlike::Kind::FindShown() {
+    const bool comesBeside = !steps.empty() && steps.front().comesBeside;
+    for (const auto& [thing, cameBeside] : s_shown)
+        if (thing && (comesBeside || !cameBeside) && std::ranges::find(things, thing.Get(), &Thing::object) != things.end())
+            shown.push_back(thing.Get());
 }
 
 void ThreeAlike::Kind::FindSteps() {
@@ -167,9 +177,9 @@ ThreeAlike::ThreeAlike(const GameMapInfoManager& map, const Rank& rank, Wanted w
         return;
     if (best->isTogether)
         best->FindSteps();
-    m_kind = best->item;
     m_things = std::move(best->things);
     m_steps = std::move(best->steps);
+    m_shown = std::move(best->shown);
 }
 
 ThreeAlike ThreeAlike::Like(const BaseItem& item) {
@@ -177,13 +187,13 @@ ThreeAlike ThreeAlike::Like(const BaseItem& item) {
 }
 
 // Of those that weren't shown yet. What a finger gets takes long to find out, so only a few are asked.
-const ThreeAlike::Step* ThreeAlike::Best(const Things& shown) const {
+const ThreeAlike::Step* ThreeAlike::Best(const Objects& shown) const {
     constexpr int kFew = 10;
     const Step* best = nullptr;
     int asked = 0;
     for (const Step& step : m_steps) {
         const Object* thing = m_things[step.thing].object;
-        if (Holds(shown, Ref<const Object>(thing)))
+        if (thing && Holds(shown, thing))
             continue;
         if (asked == kFew || (best && step.Order() != best->Order()))
             break;
@@ -205,53 +215,26 @@ const ThreeAlike::Step* ThreeAlike::StepFrom(Cell cell) const {
     return step == m_steps.end() ? nullptr : &*step;
 }
 
-const ThreeAlike::Thing* ThreeAlike::ThingOf(const Object* object) const {
-    const auto thing = std::ranges::find(m_things, object, &Thing::object);
-    return object && thing != m_things.end() ? &*thing : nullptr;
+// Where the last one goes, unless it lies there by now; then the next one, or the best once more
+const ThreeAlike::Thing* ThreeAlike::AfterThese(const Objects& shown) const {
+    const auto isLast = [&](const Step& step) { return !shown.empty() && m_things[step.thing].object == shown.back(); };
+    if (const auto last = std::ranges::find_if(m_steps, isLast); last != m_steps.end())
+        if (const Thing& goal = m_things[last->goal]; !LieSideBySide(m_things[last->thing].cell, goal.cell) && !Holds(shown, goal.object))
+            return &goal;
+    const Step* next = Best(shown);
+    next = next ? next : Best({});
+    return next ? &m_things[next->thing] : nullptr;
 }
 
-// Where the last one goes, unless it lies there by now
-const ThreeAlike::Thing* ThreeAlike::GoalToShow() const {
-    const Thing* goal = ThingOf(std::exchange(s_last.goal, nullptr).Get());
-    const Thing* last = goal ? ThingOf(s_last.things.back().Get()) : nullptr;
-    return last && LieSideBySide(last->cell, goal->cell) ? nullptr : goal;
-}
-
-const ThreeAlike::Thing* ThreeAlike::ThingToShow() const {
-    if (const Thing* goal = GoalToShow())
-        return goal;
-    const Step* next = Best(s_last.things);
-    if (!next) {
-        s_last.things.clear();
-        next = Best({});
-    }
-    if (!next)
-        return nullptr;
-    const Thing &thing = m_things[next->thing], &goal = m_things[next->goal];
-    if (!LieSideBySide(thing.cell, goal.cell) && !Holds(s_last.things, Ref<const Object>(goal.object)))
-        s_last.goal = goal.object;
-    return &thing;
-}
-
-std::tuple<const ItemInfo*, int, bool> ThreeAlike::KindCountAndComesBeside() const {
-    return {m_kind, Count(), Exist() && m_steps.front().comesBeside};
-}
-
-bool ThreeAlike::WereInVain() const { return WasInVain(KindCountAndComesBeside()); }
+bool ThreeAlike::WasInVain() const { return m_shown.size() >= kLeads; }
 
 std::string ThreeAlike::Next() const {
-    const auto now = KindCountAndComesBeside();
-    if (s_last.kindCountAndComesBeside != now)
-        s_last = {now};
-    if (WasInVain(now))  // and so were all others
-        s_inVain.clear();
-    const Thing* thing = ThingToShow();
+    if (WasInVain())  // and so were all others
+        BeginAnew();
+    const Thing* thing = AfterThese(WasInVain() ? Objects() : m_shown);
     if (!thing || !thing->object)
         return "";
-    s_last.things.emplace_back(thing->object);
-    const auto wasShown = [this](const Step& step) { return Holds(s_last.things, Ref<const Object>(m_things[step.thing].object)); };
-    if (!s_last.goal && std::ranges::all_of(m_steps, wasShown))
-        s_inVain[m_kind] = s_last;
+    s_shown.push_back({thing->object, m_steps.front().comesBeside});
     return thing->cell.Key();
 }
 

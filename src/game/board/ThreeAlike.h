@@ -17,9 +17,9 @@ class Object;
 // player's land also answers while another one is shown. An answer holds for the frame in which it was given.
 //
 // Of all kinds those come first that lie within a view of each other, then the asker's order counts, and then whether they lie side by
-// side. A kind of which players were shown all in vain comes after these, and what somebody waits for as it is comes last. Of that kind
-// it takes one that merges wherever it is put down, then one that a finger gets, and then the one with the shortest way. Where no two lie
-// side by side, the two that are nearest come together first.
+// side. A kind to which players were led three times since their last merge comes after these, and what somebody waits for as it is comes
+// last. Of that kind it takes one that merges wherever it is put down, then one that a finger gets, and then the one with the shortest
+// way. Where no two lie side by side, the two that are nearest come together first.
 //
 // For the two from which the next friend comes, a wildcard is the third, unless the player has refused it for them.
 class ThreeAlike {
@@ -35,12 +35,14 @@ public:
     bool Exist() const { return !m_steps.empty(); }
     int Count() const { return int(m_things.size()); }  // of the kind, also where they are too few
     std::string First() const;                          // the cell of the one to take, or ""
-    // For who leads there, on the map that is shown: those who ask again while nothing has changed are shown where it goes, and then
-    // the next one.
+    // For who leads there, on the map that is shown: those who ask again before their next merge are shown where it goes, and then the
+    // next one or that one again.
     std::string Next() const;
-    // Whether they were shown them all, and nothing has come of it
-    bool WereInVain() const;
-    // Whether it does so when it is dropped onto two side by side
+    bool WasInVain() const;  // they were led there so often that something else may help more
+    // They have merged something, or are led to something else, which is then what they were shown.
+    static void BeginAnew(const Object* with = nullptr);
+    static bool WasShown(const Object* thing);
+    // Whether the one there merges when it is dropped onto two side by side
     bool Merges(const std::string& cell) const;
     // The cells of it and of the others of its kind that it takes for a merge, as many as are worth it.
     std::vector<std::string> With(const std::string& cell, int count) const;
@@ -67,15 +69,12 @@ private:
     static bool ArePair(const Thing& one, const Thing& other);
     static std::vector<Kind> KindsOn(const GameMapInfoManager& map, const Rank& rank);
 
-    std::tuple<const ItemInfo*, int, bool> KindCountAndComesBeside() const;
-    using Things = std::vector<Ref<const Object>>;
-    const Step* Best(const Things& shown) const;  // of the others
-    const Thing* ThingOf(const Object* object) const;
-    const Thing* GoalToShow() const;
-    const Thing* ThingToShow() const;
+    using Objects = std::vector<const Object*>;
+    const Step* Best(const Objects& shown) const;  // of the others
+    const Thing* AfterThese(const Objects& shown) const;
     const Step* StepFrom(Cell cell) const;
 
-    const ItemInfo* m_kind = nullptr;
     std::vector<Thing> m_things;
     std::vector<Step> m_steps;  // the best first
+    Objects m_shown;            // of these, since the last merge
 };

@@ -38,18 +38,9 @@ constexpr float kSeconds = 8;  // time enough to read it
 constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kThreeMake = 90281, kMakeMore = 151552, kLastOfFamily = 90276, kFriend = 90277;
 constexpr const char* kDot = "  ·  ";
 
-void ItemInfoBar::Tell(const BaseItem* item) {
+void ItemInfoBar::Tell(const BaseItem* item, Wants wants) {
     if (auto bar = Scene::Find<ItemInfoBar>())
-        item ? bar->Show(*item) : bar->Hide();
-}
-
-void ItemInfoBar::AskToMerge() {
-    auto bar = Scene::Find<ItemInfoBar>();
-    if (!bar || !bar->m_item || !bar->m_item->CanMerge())  // a wildcard has words of its own
-        return;
-    bar->m_toMerge = true;
-    if (bar->m_likes.empty())  // or it has said so already
-        bar->ShowHint();
+        item ? bar->Show(*item, wants) : bar->Hide();
 }
 
 bool ItemInfoBar::SpeaksOf(const Object& thing) const {
@@ -133,11 +124,11 @@ static std::string Hint(const BaseItem& item, const std::string& now) {
     return count > 1 && place == count ? Texts::Of(kLastOfFamily) : "";
 }
 
-void ItemInfoBar::Show(const BaseItem& item) {
+void ItemInfoBar::Show(const BaseItem& item, Wants wants) {
     if (GuideDlg::Shown() || !item.Info())
         return Hide();
     m_shown = true;
-    m_toMerge = false;
+    m_toMerge = wants == Wants::Merge && item.CanMerge();  // a wildcard has words of its own
     m_likes.clear();
     m_item = &item;
     const ItemInfo& info = *item.Info();
@@ -221,11 +212,8 @@ void ItemInfoBar::OnUpdate() {
     if (!touch || touch->phase != Phase::Began || touch->fromWidget || touch->tooMany)
         return;
     auto item = PartOf<BaseItem>(HitBy(*touch));
-    const bool staysToMerge = m_toMerge && item && m_item == item;
     if (item)
-        Show(*item);
+        Show(*item, m_toMerge && m_item == item ? Wants::Merge : Wants::Any);
     else if (m_item)
         Hide();
-    if (staysToMerge)
-        AskToMerge();
 }

@@ -10,14 +10,13 @@ public:
     void OnShow() override;
     void OnHide() override;
     void OnUpdate() override;
-    void Show(const BaseItem& item);
+    // Who is led to an item for a merge isn't told of taps, which would use it up, until they touch something else.
+    enum class Wants { Any, Merge };
+    void Show(const BaseItem& item, Wants wants = Wants::Any);
     // Of nothing any more, where there is no item: the player is led away from what they have touched.
-    static void Tell(const BaseItem* item);
+    static void Tell(const BaseItem* item, Wants wants = Wants::Any);
     const BaseItem* Item() const { return m_item; }  // of which it tells now
     bool SpeaksOf(const Object& thing) const;        // or of where that goes
-    // The player was led to what it tells of for a merge. Until they touch something else, it is silent about taps, which would use
-    // that up.
-    static void AskToMerge();
     // What a tap does to an item just now, in words: for those who take only the one that they look for.
     static inline HookOf<MapKind, std::string(const BaseItem& item)> wanted;
     // Who waits for an item that a tap doesn't bring them

@@ -50,14 +50,14 @@ Object* MoreRoom::Among(const ItemCreateFactory& board, const Items& things) {
 
 bool MoreRoom::Lead() {
     const auto& board = *ItemCreateFactory::Shown();
-    if (const ThreeAlike likes(board.Map()); likes.Exist()) {
-        PointAt(likes);
-        return true;
-    }
-    Object* thing = Among(board, board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }));
-    if (thing)
-        PointAt(*thing);
-    return thing;
+    const ThreeAlike likes(board.Map());
+    if (!likes.Exist() || likes.WasInVain())
+        if (Object* thing = Among(board, board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))) {
+            PointAt(*thing);
+            return true;
+        }
+    PointAt(likes);
+    return likes.Exist();
 }
 
 // The first time on a day the refusal itself shows an island that is for sale. It may also point at the magnet, and the newest arrow is

@@ -49,7 +49,7 @@ static void LookAt(std::vector<Vec3> places) {
         camera->LeanTo(*from, &display->At<Image>("itemInfo"));
 }
 
-static void Lead(Object& thing, const std::vector<Vec3>& places) {
+static void Lead(Object& thing, const std::vector<Vec3>& places, ItemInfoBar::Wants wants = ItemInfoBar::Wants::Any) {
     constexpr float kPointed = 3;
     LookOn(kPointed);
     ItemPanel::CloseAny();  // it would call the map back to itself
@@ -59,10 +59,13 @@ static void Lead(Object& thing, const std::vector<Vec3>& places) {
         LookAt(places);
     else
         EventManager::dispatchEvent(EventType::MOVECAMERA, places.front());
-    ItemInfoBar::Tell(item);
+    ItemInfoBar::Tell(item, wants);
 }
 
-void PointAt(Object& thing) { Lead(thing, {PlaceOf(thing)}); }
+void PointAt(Object& thing) {
+    ThreeAlike::BeginAnew(&thing);
+    Lead(thing, {PlaceOf(thing)});
+}
 
 void PointAt(const ThreeAlike& likes) {
     constexpr int kThree = 3;
@@ -75,6 +78,5 @@ void PointAt(const ThreeAlike& likes) {
     for (const std::string& like : likes.With(cell, kThree))
         if (like != cell)
             places.push_back(PlaceOf(*board->GetItemByLocal(like)));
-    Lead(*thing, places);
-    ItemInfoBar::AskToMerge();
+    Lead(*thing, places, ItemInfoBar::Wants::Merge);
 }

@@ -94,10 +94,10 @@ TEST_F(ThreeAlikeTest, WhoHasBroughtOneThereIsShownTheNextOne) {
 }
 
 // They went round the same four for ever.
-TEST_F(ThreeAlikeTest, WhoHasPutAllOfAKindDownInVainIsLedToOthers) {
+TEST_F(ThreeAlikeTest, WhoWasLedToAKindThreeTimesInVainIsLedToOthers) {
     PutAll(kDrop, {{0, 0}, {1, 0}, {3, 4}, {4, 4}});
     PutAll(kPail, {{0, 2}, {2, 2}, {4, 2}});
-    for (const char* kind : {kDrop, kDrop, kDrop, kDrop, kPail, kPail, kDrop}) {
+    for (const char* kind : {kDrop, kDrop, kDrop, kPail, kPail, kDrop}) {
         const std::string cell = ThreeAlike(Map()).Next();
         EXPECT_EQ(At(Cell::Of(cell)), kind);
         DropOnNearest(cell);
@@ -105,11 +105,24 @@ TEST_F(ThreeAlikeTest, WhoHasPutAllOfAKindDownInVainIsLedToOthers) {
     EXPECT_EQ(Board().GetItemListById(kWell).size(), 1u);
 }
 
-TEST_F(ThreeAlikeTest, WhoAsksAgainIsShownWhereItGoesBeforeOtherKinds) {
+TEST_F(ThreeAlikeTest, WhoAsksAgainIsShownWhereItGoesAndLedBackToItBeforeOtherKinds) {
     PutAll(kDrop, {{0, 0}, {1, 0}, {4, 2}});
     PutAll(kPail, {{0, 2}, {2, 2}, {4, 4}});
-    for (Cell cell : {Cell{4, 2}, Cell{1, 0}, Cell{4, 4}})
+    for (Cell cell : {Cell{4, 2}, Cell{1, 0}, Cell{4, 2}, Cell{4, 4}})
         EXPECT_EQ(ThreeAlike(Map()).Next(), cell.Key());
+    ThreeAlike::BeginAnew();
+    EXPECT_EQ(ThreeAlike(Map()).Next(), (Cell{4, 2}.Key()));
+}
+
+// They had done as told, and were led to other things.
+TEST_F(ThreeAlikeTest, WhoHasPutTwoSideBySideIsLedToTheThird) {
+    PutAll(kDrop, {{0, 0}, {3, 1}, {4, 3}});
+    PutAll(kPail, {{0, 2}, {0, 4}, {2, 4}});
+    for (int looks = 0; looks < 3; ++looks)
+        EXPECT_EQ(At(Cell::Of(ThreeAlike(Map()).Next())), kDrop);
+    Board().GetItemByLoacl({4, 3})->Get<BaseMoveCtl>()->CarryTo({3, 2});
+    Frames(40);
+    EXPECT_EQ(ThreeAlike(Map()).Next(), (Cell{0, 0}.Key()));
 }
 
 // Three become one where the last was dropped, and that one is the third of its own kind.
@@ -196,6 +209,8 @@ TEST_F(ThreeAlikeTest, AWildcardIsTheThirdForTheNextFriendUnlessItIsRefused) {
     const auto likes = [] { return ThreeAlike(Map()); };
     EXPECT_EQ(At(First()), home);
     EXPECT_FALSE(likes().Merges(likes().First())) << "the two come together first";
+    for (const char* shown : {home.c_str(), home.c_str(), ItemIds::wildcard})
+        EXPECT_EQ(At(Cell::Of(likes().Next())), shown);
     Board().RemoveAllItemById(home);
     Frames(2);
     PutAll(home, {{4, 0}, {4, 1}});

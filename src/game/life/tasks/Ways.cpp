@@ -113,7 +113,10 @@ static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
 }
 
 // Nothing covers what is pointed at before the player has seen it.
-static void LookThere() { LookOn(3); }
+static void LookThere() {
+    LookOn(3);
+    ThreeAlike::BeginAnew();
+}
 
 static void LeadToButton(Object* button) {
     PointAtButton(button);
@@ -161,19 +164,12 @@ Way Way::Pickup(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
 }
 
-namespace {
-enum class InVain { Too, Never };  // those that players were shown all, and nothing has come of it
-}
-
-static Way ToThree(std::function<bool(const ItemInfo& item)> fits, InVain inVain = InVain::Too) {
+static Way ToThree(std::function<bool(const ItemInfo& item)> fits) {
     const auto likes = [fits = std::move(fits)] {
         return ThreeAlike(GlobalManager::mainMapCtl(), [&](const ItemInfo& item) { return fits(item) ? 0 : -1; });
     };
-    const auto exist = [=] {
-        const ThreeAlike three = likes();
-        return three.Exist() && (inVain == InVain::Too || !three.WereInVain());
-    };
-    return {exist, [=] { PointAt(likes()); }, [=] { return likes().First(); }};
+    return {[=] { return likes().Exist(); }, [=] { PointAt(likes()); }, [=] { return likes().First(); }, nullptr,
+            [=] { return likes().WasInVain(); }};
 }
 
 Way Way::Mergeable(const std::string& itemType) {
@@ -247,30 +243,14 @@ static Way ToSource(std::vector<std::string> items, int kindType) {
     });
 }
 
-// Who was led to all threes in vain gets more for them, where that needs no waiting.
-static Way InsteadOf(const Way& threes, const Way& source) {
-    const auto givesNow = [=] {
-        const auto board = ItemCreateManager::Instance();  // none on other maps
-        const auto tree = PartOf<KanFaItem>(board ? board->GetItemByLocal(source.cell()) : nullptr);
-        return tree && tree->GivesNow();
-    };
-    return {[=] { return threes.exists() && GlobalManager::mainMapCtl().hasIdleTile() && givesNow(); }, source.lead, source.cell};
-}
-
 std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
     std::vector<Way> ways;
     for (size_t i = family.size(); i-- > 0;) {
         ways.push_back(SiteOf({family[i]}));
         if (i + 1 < family.size())
-            ways.push_back(ToThree([piece = family[i]](const ItemInfo& item) { return item.itemId == piece; }, InVain::Never));
+            ways.push_back(Three(family[i]));
     }
-    const Way threes = ToThree([=](const ItemInfo& item) { return Holds(family, item.itemId) && item.itemId != family.back(); });
-    const std::vector<Way> sources{ToSource(family, ItemInfo::Felling), ToSource(family, ItemInfo::RichTree)};
-    for (const Way& source : sources)
-        ways.push_back(InsteadOf(threes, source));
-    ways.push_back(threes);
-    ways.push_back(ToChestWith(family));
-    std::ranges::copy(sources, std::back_inserter(ways));
+    ways.insert(ways.end(), {ToChestWith(family), ToSource(family, ItemInfo::Felling), ToSource(family, ItemInfo::RichTree)});
     return ways;
 }
 
@@ -327,7 +307,12 @@ static Way ToSite(Fits fits) {
 }
 
 Way Way::SiteOf(std::vector<std::string> items) {
-    return ToSite([items = std::move(items)](const BuildInfo& site) { return site.state != BuildInfo::Running && Holds(items, site.itemId); });
+    Way way = ToSite([items = std::move(items)](const BuildInfo& site) { return site.state != BuildInfo::Running && Holds(items, site.itemId); });
+    way.wasInVain = [cell = way.cell] {
+        const auto board = ItemCreateManager::Instance();  // none on other maps
+        return board && ThreeAlike::WasShown(board->GetItemByLocal(cell()));
+    };
+    return way;
 }
 
 Way Way::BuiltNow(const std::string& itemId) {
@@ -468,9 +453,26 @@ Way Way::Setting(int part) {
     return {[] { return true; }, [=] { DialogManager::Call("OpenSettingDlg", part); }};
 }
 
+// Somebody can begin there, or no work is needed.
+static bool HelpsNow(const Way& way) {
+    const auto board = ItemCreateManager::Instance();  // none on other maps
+    Object* thing = board && way.cell ? board->GetItemByLocal(way.cell()) : nullptr;
+    const auto item = PartOf<BaseItem>(thing);
+    const auto tree = PartOf<KanFaItem>(thing);
+    return tree ? tree->GivesNow() : !item || !item->LacksWorker();
+}
+
+static bool WasInVain(const Way& way) { return way.wasInVain && way.wasInVain(); }
+
 const Way* Ways::First() const {
-    auto open = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
-    return open == m_ways.end() ? nullptr : &*open;
+    const auto first = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
+    if (first == m_ways.end())
+        return nullptr;
+    const std::ranges::subrange others(first + 1, m_ways.end());
+    if (others.empty() || !WasInVain(*first))
+        return &*first;
+    const auto next = std::ranges::find_if(others, [](const Way& way) { return way.exists() && !WasInVain(way) && HelpsNow(way); });
+    return next == others.end() ? &*first : &*next;
 }
 
 bool Ways::Exist() const { return First(); }

@@ -13,6 +13,7 @@ struct Way {
     std::function<void()> lead;
     std::function<std::string()> cell = nullptr;  // of the main map, where it leads to one
     std::function<int()> left = nullptr;  // how often it can still be done there, where that comes to an end
+    std::function<bool()> wasInVain = nullptr;  // a merge to which players were led again and again, or a site that they have just seen
 
     // Nothing gets on there before a worker is free or, on a full land, before there is room: the player is told so, and led to who is
     // done first, or to what makes room.
@@ -32,9 +33,8 @@ struct Way {
     static Way Three(const std::string& itemId);
     static Way ThreeThat(std::function<bool(const ItemInfo& item)> fits);
     static Way NewSite();  // three whose merge has to be built
-    // From the finest of a family downwards, what waits for its builder, and then three that make the next one; then those that
-    // players were shown in vain, unless a tree or a rock gives more at once; without any, a chest that offers some, and then what
-    // gives more of them
+    // From the finest of a family downwards, what waits for its builder, and then three that make the next one; then a chest that
+    // offers some, and what gives more of them
     static std::vector<Way> ToMore(const std::vector<std::string>& family);
     // Chests, all or these alone: on the land, aboard a plane there, in the shop, or where new land has some
     static std::vector<Way> ToChests(const std::vector<std::string>& chests = {});
@@ -63,7 +63,7 @@ struct Way {
     static Way Setting(int part);  // the settings point at it
 };
 
-// The ways to one thing, the best first.
+// The ways to one thing, the best first. Who was led along the first one in vain is led along the next one that helps at once.
 class Ways {
 public:
     Ways(std::vector<Way> ways) : m_ways(std::move(ways)) {}

@@ -479,7 +479,7 @@ TEST_F(CustomerTest, ABubbleStepsAsideForWhatAThingIsToMergeWith) {
             thing->SetPosition(bubble->Position());
     ItemInfoBar::Tell(third->Get<BaseItem>());
     EXPECT_EQ(bubble->WorldScale().x, before);
-    ItemInfoBar::AskToMerge();
+    ItemInfoBar::Tell(third->Get<BaseItem>(), ItemInfoBar::Wants::Merge);
     Frames(240);
     EXPECT_EQ(bubble->WorldScale().x, 0);
     ItemInfoBar::Tell(nullptr);

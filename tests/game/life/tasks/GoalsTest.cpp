@@ -15,6 +15,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/FellingItem.h"
+#include "game/board/ThreeAlike.h"
 #include "game/board/Workers.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/BoxModel.h"
@@ -727,6 +728,20 @@ TEST_F(GoalsTest, WhoWasLedToTheOnlyMergeInVainIsLedToMoreOfThem) {
     EXPECT_EQ(KindAt(toOrbs.Goal()), kOrb) << "nobody can begin there";
 }
 
+// "Tap to send a worker", nine times of nine
+TEST_F(GoalsTest, WhoHasSeenASiteIsLedToMergesBeforeTheyAreLedThereAgain) {
+    constexpr const char *kSite = "328", *kPiece = "326";
+    PutAlone({{kSite, 1}, {kPiece, 3}});
+    const std::string cell = ItemCreateManager::Instance()->GetItemByItemId(kSite)->Get<BaseItem>()->Tile()->localPos;
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(kSite), cell);
+    const Ways toFriend(Way::ToMore(ItemRows::GetComposeChain(kSite)));
+    for (const char* kind : {kSite, kPiece, kPiece, kPiece, kSite, kPiece}) {
+        EXPECT_EQ(KindAt(toFriend.Goal()), kind);
+        toFriend.Lead();
+        Frames(4 * 60);
+    }
+}
+
 TEST_F(GoalsTest, WhoIsLedToAMergeIsntAskedToTapTheOrbAway) {
     auto& board = *ItemCreateManager::Instance();
     for (int i = 0; i < 3; ++i)
@@ -827,6 +842,7 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
         {Way::Kind(ItemInfo::Chest).lead, kChest}, {Way::Customer().lead, kFriend}};
     const auto expectAll = [&](const char* makesRoom) {
         for (const auto& [find, full] : finds) {
+            ThreeAlike::BeginAnew();
             const auto [shown, told] = ShownBy(find);
             EXPECT_EQ(shown ? shown->Get<BaseItem>()->Info()->itemId : "", makesRoom ? makesRoom : full);
             EXPECT_EQ(told, makesRoom ? Texts::Of(Texts::boardIsFull) : "");
@@ -836,6 +852,9 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
     while (board.CreateItemByPosition(kRubble, {}))
         ;
     expectAll(kPail);
+    ThreeAlike::BeginAnew();
+    for (const char* shown : {kPail, kPail, kPail, kOrb, kPail})
+        EXPECT_EQ(ShownBy(Way::Work().lead).first->Get<BaseItem>()->Info()->itemId, shown) << "who can't bring them together collects something";
     EXPECT_EQ(ShownBy([] { EventItems::Place("2290"); }).second, Texts::Of(Texts::boardIsFull));
     EXPECT_TRUE(Scene::Find("jianTou")) << "where there is no room for what an event begins with";
     Scene::Find<SunManager>()->Send(0, SunItem::Gift);
