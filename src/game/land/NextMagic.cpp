@@ -5,7 +5,9 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/DropRows.h"
@@ -16,7 +18,6 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/MoreRoom.h"
-#include "game/land/OrbsToMerge.h"
 #include "game/land/Pickups.h"
 #include "game/land/PointAt.h"
 
@@ -85,7 +86,8 @@ static void ShowOrders() {
 }
 
 bool NextMagic::LeadToLargestOrb() {
-    const auto orbs = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
+    auto orbs = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
+    std::erase_if(orbs, [](const Object* orb) { return !orb->Get<BaseItem>()->IsToSpare(); });
     const auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
     if (largest == orbs.end())
         return false;
@@ -93,10 +95,19 @@ bool NextMagic::LeadToLargestOrb() {
     return true;
 }
 
+// The smallest of which three lie there
+static ThreeAlike OrbsToMerge() {
+    const auto smallestFirst = [](const ItemInfo& item) { return item.itemType == FamilyIds::orbs ? ToInt(item.itemId) : -1; };
+    return ThreeAlike(Land().Map(), smallestFirst, ThreeAlike::Wanted::Never);
+}
+
+bool NextMagic::AnyOrbsMerge() { return OrbsToMerge().Exist(); }
+
 bool NextMagic::LeadToOrbs() {
-    if (!OrbsToMerge::Exist())
+    const ThreeAlike orbs = OrbsToMerge();
+    if (!orbs.Exist())
         return LeadToLargestOrb();
-    OrbsToMerge::Show();
+    PointAt(orbs);
     return true;
 }
 

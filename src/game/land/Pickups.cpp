@@ -1,8 +1,8 @@
 // Energy, coins, gems and drinks: what a tap takes up at once.
 
-#include "game/core/rows/DropRows.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/land/Pickups.h"
+
+#include <set>
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
@@ -20,6 +20,8 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OpenWuxianTili.h"
 #include "game/net/AdManager.h"
@@ -144,7 +146,7 @@ static bool AskForEndlessStamina(BaseItem& item) {
 static const bool s_taps =
     ItemCreateManager::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
     ItemCreateManager::taps.OfIds(kDrinks, DrinkStamina, Texts::tapToCollect) &&
-    ItemCreateManager::taps.OfIds(kClocks, AskForEndlessStamina, Texts::tapToCollect);
+    ItemCreateManager::taps.OfIds(kClocks, AskForEndlessStamina, Texts::tapToOpen);
 
 // What lies about
 
@@ -159,8 +161,13 @@ int LiesFree(const std::string& currency) {
     if (!board)
         return 0;
     int sum = 0;
-    for (const Object* item : board->Where([board](const MapTileInfo& tile, const ItemInfo&) { return board->Sites().MayGive(tile); }))
-        sum += WorthOf(*item->Get<BaseItem>()->Info(), currency);
+    std::set<const ItemInfo*> kept;
+    for (const Object* thing : board->Where([board](const MapTileInfo& tile, const ItemInfo&) { return board->Sites().MayGive(tile); })) {
+        const BaseItem& item = *thing->Get<BaseItem>();
+        const int worth = WorthOf(*item.Info(), currency);
+        if (worth > 0 && !(item.IsWanted() && kept.insert(item.Info().get()).second))
+            sum += worth;
+    }
     return sum;
 }
 
