@@ -1,6 +1,8 @@
 #include "game/land/NextMagic.h"
 
 #include <algorithm>
+#include <tuple>
+#include <unordered_map>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
@@ -10,7 +12,6 @@
 #include "game/board/ThreeAlike.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
-#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/TaskRows.h"
@@ -60,10 +61,18 @@ static Object* TradedForOrb() {
     return *thing;
 }
 
-static bool BearsMagic(const std::string& tree) {
-    return std::ranges::any_of(ProducerRows::GetKanFaInfoByItemId(tree), [](const auto& step) {
-        return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), IsOrb);
-    });
+// For each point of stamina. What stands there many times is looked up once.
+static float MagicOf(const std::string& tree) {
+    static std::unordered_map<std::string, float> s_known;
+    const auto [known, isNew] = s_known.try_emplace(tree);
+    if (!isNew)
+        return known->second;
+    float magic = 0, stamina = 0;
+    for (const auto& step : ProducerRows::GetKanFaInfoByItemId(tree)) {
+        magic += WorthOfDrops(step->dropId, ItemIds::energy);
+        stamina += float(step->needTiLi);
+    }
+    return known->second = magic / std::max(1.f, stamina);
 }
 
 static Object* TreeOrRock() {
@@ -72,9 +81,13 @@ static Object* TreeOrRock() {
     });
     std::erase_if(trees, [](Object* tree) {
         const auto item = PartOf<KanFaItem>(tree);
-        return !item || !BearsMagic(item->Info()->itemId) || !item->GivesNow();
+        return !item || !item->GivesNow() || MagicOf(item->Info()->itemId) == 0;
     });
-    return FellingItem::Soonest(trees);
+    const auto best = std::ranges::min_element(trees, {}, [](Object* tree) {
+        const auto& item = *PartOf<KanFaItem>(tree);
+        return std::tuple(item.Wait(), *item.Work().step == 0, -MagicOf(item.Info()->itemId));
+    });
+    return best == trees.end() ? nullptr : *best;
 }
 
 // Experienced players have a button for them. Others meet their friends on the land.

@@ -171,19 +171,26 @@ int LiesFree(const std::string& currency) {
     return sum;
 }
 
+static float WorthOf(const std::string& itemId, const std::string& currency) {
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    return info ? float(WorthOf(*info, currency)) : 0;
+}
+
+float WorthOfDrops(int dropId, const std::string& currency) {
+    float sum = 0;
+    for (const auto& [id, count] : DropRows::OnAverage(dropId))
+        sum += count * WorthOf(id, currency);
+    return sum;
+}
+
 static float HeldBy(const Object& chest, const std::string& currency) {
     const auto& item = *chest.Get<BaseItem>();
-    auto worth = [&](const std::string& id) {
-        const Rec<ItemInfo> info = ItemRows::GetItemInfoById(id);
-        return info ? float(WorthOf(*info, currency)) : 0;
-    };
+    const auto open = item.Board().Chests().GetBoxStateInfo(item.Tile()->localPos);
+    if (!open)
+        return WhyClosed(item.Info()->itemId).empty() ? WorthOfDrops(item.Info()->dropId, currency) : 0;
     float sum = 0;
-    if (const auto open = item.Board().Chests().GetBoxStateInfo(item.Tile()->localPos))
-        for (const std::string& id : open->dropList)
-            sum += worth(id);
-    else if (WhyClosed(item.Info()->itemId).empty())
-        for (const auto& [id, count] : DropRows::OnAverage(item.Info()->dropId))
-            sum += count * worth(id);
+    for (const std::string& id : open->dropList)
+        sum += WorthOf(id, currency);
     return sum;
 }
 
