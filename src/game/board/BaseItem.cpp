@@ -54,7 +54,7 @@ int BaseItem::TapHint() const { return m_tileInfo->limit ? Texts::clearFirst : 0
 
 bool BaseItem::AwaitsTap() const {
     constexpr int kMealIsReady = 95101, kFriendsWish = 95102, kClearField = 151551;
-    static const std::set<int> kAsks{Texts::tapToCollect, Texts::sendWorker, kMealIsReady, kFriendsWish, kClearField};
+    static const std::set<int> kAsks{Texts::tapToCollect, Texts::tapToOpen, Texts::sendWorker, kMealIsReady, kFriendsWish, kClearField};
     return m_itemInfo->kindType == ItemInfo::Chest || kAsks.contains(TapHint());
 }
 

@@ -46,6 +46,7 @@ public:
     void ShowMarks();
     // Somebody waits for it as it is, and a merge would take it away.
     bool IsWanted() const;
+    bool IsToSpare() const;  // a tap spends nothing that somebody waits for, or there is another one for them
 
     // Looks so until it is marked as normal again.
     virtual void Mark(Look look);

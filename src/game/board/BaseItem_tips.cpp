@@ -176,6 +176,11 @@ bool BaseItem::IsWanted() const {
     return std::ranges::any_of(pictures, [](const std::string& picture) { return picture.ends_with("/wanted"); });
 }
 
+// Of all that is wanted a tap spends only what is worth money or magic: the rest it brings to who waits for it.
+bool BaseItem::IsToSpare() const {
+    return m_itemInfo->kindType != ItemInfo::Pickup || !IsWanted() || Board().GetItemsToGive(m_itemInfo->itemId).size() > 1;
+}
+
 bool BaseItem::IsWithinReach() const {
     constexpr Vec3 kHeart{0, 0.25f};  // above its feet
     const Collider* hit = Collider::Topmost(Owner().Position() + kHeart);

@@ -8,6 +8,7 @@ struct Texts {
     static constexpr int boardIsFull = 200;
     static constexpr int workersAreBusy = 210;
     // What a tap does
+    static constexpr int tapToOpen = 90272;
     static constexpr int tapToCollect = 90273;
     static constexpr int sendWorker = 90274;
     static constexpr int workerIsBusy = 90275;

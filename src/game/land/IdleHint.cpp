@@ -86,7 +86,7 @@ static Object* FindTap(ItemCreateFactory& board) {
     const bool mayFell = board.Staff().AnyFree() && (!isMain || GameData::Instance().playInfo->tiLi >= kLittleStamina);
     const bool hasRoom = board.Map().hasIdleTile();
     auto seen = board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
-    std::erase_if(seen, [](const Object* item) { return !IsSeen(*item); });
+    std::erase_if(seen, [](const Object* item) { return !IsSeen(*item) || !item->Get<BaseItem>()->IsToSpare(); });
     if (Object* thing = hasRoom ? FindGoods(board, seen) : MoreRoom::Among(board, seen))
         return thing;
     return First(seen, [=](const BaseItem& item) {

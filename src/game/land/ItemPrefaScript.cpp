@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Parachute.h"
@@ -15,15 +16,14 @@
 
 COMPONENT(ItemPrefaScript, OrdinaryItem, ClickUseRedWork, GatherLikes);
 
-constexpr int kTapToOpen = 90272;
-
 static bool Open(BaseItem& chest) {
     chest.Owner().Get<OrdinaryItem>()->ClickBoxEvent();
     return true;
 }
 static const bool s_taps =
-    ItemCreateManager::taps.OfKind(ItemInfo::Chest, Open, kTapToOpen) && ItemCreateManager::taps.OfFamily("101", Open, kTapToOpen) &&
-    ItemCreateManager::taps.OfFamily(FamilyIds::statueChests, Open, kTapToOpen);
+    ItemCreateManager::taps.OfKind(ItemInfo::Chest, Open, Texts::tapToOpen) &&
+    ItemCreateManager::taps.OfFamily("101", Open, Texts::tapToOpen) &&
+    ItemCreateManager::taps.OfFamily(FamilyIds::statueChests, Open, Texts::tapToOpen);
 
 // Three of the last of a family bring a storybook friend, whose face it bears.
 void ItemPrefaScript::ShowLook() {

@@ -28,7 +28,6 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/NextMagic.h"
-#include "game/land/OrbsToMerge.h"
 #include "game/land/Pickups.h"
 #include "game/land/UnderClouds.h"
 #include "game/net/AdManager.h"
@@ -229,8 +228,8 @@ static void AskForEnergy(Object& map, int price) {
     const std::string lies = TellWhatLies(ItemIds::energy, (missing + 9) / 10);
     if (lies.empty())
         Advise(map, Replace(Texts::Of(kMagicLifts), "|param1|", ToText(price)), [=] { NextMagic::Lead(missing); });
-    else if (LiesFree(ItemIds::energy) < missing && OrbsToMerge::Exist())
-        Advise(map, Texts::Of(kMergeOrbs), OrbsToMerge::Show);
+    else if (LiesFree(ItemIds::energy) < missing && NextMagic::AnyOrbsMerge())
+        Advise(map, Texts::Of(kMergeOrbs), NextMagic::LeadToOrbs);
     else
         Advise(map, lies, NextMagic::LeadToLargestOrb);
 }

@@ -1,6 +1,7 @@
 #include "game/land/MoreRoom.h"
 
 #include <algorithm>
+#include <iterator>
 #include <unordered_map>
 
 #include "engine/anim/Tween.h"
@@ -16,30 +17,37 @@
 
 using Items = ItemCreateFactory::Items;
 
-// A tap takes it up. What holds something, or has a class of its own, would need room for what it gives.
+// A tap takes it up, and nobody misses it. What holds something, or has a class of its own, would need room for what it gives.
 static bool IsTakenUp(const Object* thing) {
     const auto& item = *thing->Get<BaseItem>();
     const ItemInfo& info = *item.Info();
     const auto& board = item.Board();
     const bool gives = info.dropId != 0 || board.Classes().Ask(info, [](const ItemClass&) { return true; });
-    return info.kindType == ItemInfo::Pickup || (!gives && board.Taps().HintOf(info) == Texts::tapToCollect);
+    return (info.kindType == ItemInfo::Pickup || (!gives && board.Taps().HintOf(info) == Texts::tapToCollect)) && item.IsToSpare();
+}
+
+static bool AwaitsBuilder(Object* thing) {
+    const auto site = PartOf<OrdinaryItem>(thing);
+    return site && site->Site() && site->Site()->state == BuildInfo::Waiting && !site->LacksWorker();
 }
 
 // Of the kind of which most are ready
 static Object* FindSite(const ItemCreateFactory& board, const Items& things) {
+    Items sites;
+    std::ranges::copy_if(things, std::back_inserter(sites), AwaitsBuilder);
+    if (sites.empty())  // what is ready takes long to find out
+        return nullptr;
     std::unordered_map<const ItemInfo*, int> ready;
     for (const Object* item : board.GetMergeable())
         if (const auto& thing = *item->Get<BaseItem>(); !thing.IsWanted())
             ++ready[thing.Info().get()];
     Object* best = nullptr;
     int most = 1;  // with which it wouldn't be three
-    for (Object* item : things)
-        if (const auto site = PartOf<OrdinaryItem>(item);
-            site && site->Site() && site->Site()->state == BuildInfo::Waiting && !site->LacksWorker())
-            if (const int others = ready[site->Info().get()]; others > most) {
-                best = item;
-                most = others;
-            }
+    for (Object* site : sites)
+        if (const int others = ready[site->Get<BaseItem>()->Info().get()]; others > most) {
+            best = site;
+            most = others;
+        }
     return best;
 }
 
@@ -50,12 +58,14 @@ Object* MoreRoom::Among(const ItemCreateFactory& board, const Items& things) {
 
 bool MoreRoom::Lead() {
     const auto& board = *ItemCreateFactory::Shown();
-    const ThreeAlike likes(board.Map());
+    ThreeAlike likes(board.Map(), ThreeAlike::Any, ThreeAlike::Wanted::Never);
     if (!likes.Exist() || likes.WasInVain())
         if (Object* thing = Among(board, board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))) {
             PointAt(*thing);
             return true;
         }
+    if (!likes.Exist())
+        likes = ThreeAlike(board.Map());
     PointAt(likes);
     return likes.Exist();
 }

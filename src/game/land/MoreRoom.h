@@ -6,7 +6,8 @@
 struct MoreRoom {
     // Of these, what a tap takes up or, where somebody is free to build, a site that merges as soon as it is built. None without any
     static Object* Among(const ItemCreateFactory& board, const ItemCreateFactory::Items& things);
-    // To a merge on the map that is shown or, without any, to such a thing. False where nothing makes room.
+    // On the map that is shown to a merge that takes nothing that somebody waits for, then to such a thing, and then to any merge. False
+    // where nothing makes room.
     static bool Lead();
     // Tells whoever would be led to what finds no room that it is missing, and leads there.
     static void Ask();

@@ -1,14 +1,17 @@
 #include "game/land/NextMagic.h"
 
 #include <algorithm>
+#include <tuple>
+#include <unordered_map>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
-#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/TaskRows.h"
@@ -16,7 +19,6 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/MoreRoom.h"
-#include "game/land/OrbsToMerge.h"
 #include "game/land/Pickups.h"
 #include "game/land/PointAt.h"
 
@@ -59,10 +61,18 @@ static Object* TradedForOrb() {
     return *thing;
 }
 
-static bool BearsMagic(const std::string& tree) {
-    return std::ranges::any_of(ProducerRows::GetKanFaInfoByItemId(tree), [](const auto& step) {
-        return std::ranges::any_of(DropRows::DropAllItemType(step->dropId), IsOrb);
-    });
+// For each point of stamina. What stands there many times is looked up once.
+static float MagicOf(const std::string& tree) {
+    static std::unordered_map<std::string, float> s_known;
+    const auto [known, isNew] = s_known.try_emplace(tree);
+    if (!isNew)
+        return known->second;
+    float magic = 0, stamina = 0;
+    for (const auto& step : ProducerRows::GetKanFaInfoByItemId(tree)) {
+        magic += WorthOfDrops(step->dropId, ItemIds::energy);
+        stamina += float(step->needTiLi);
+    }
+    return known->second = magic / std::max(1.f, stamina);
 }
 
 static Object* TreeOrRock() {
@@ -71,9 +81,13 @@ static Object* TreeOrRock() {
     });
     std::erase_if(trees, [](Object* tree) {
         const auto item = PartOf<KanFaItem>(tree);
-        return !item || !BearsMagic(item->Info()->itemId) || !item->GivesNow();
+        return !item || !item->GivesNow() || MagicOf(item->Info()->itemId) == 0;
     });
-    return FellingItem::Soonest(trees);
+    const auto best = std::ranges::min_element(trees, {}, [](Object* tree) {
+        const auto& item = *PartOf<KanFaItem>(tree);
+        return std::tuple(item.Wait(), *item.Work().step == 0, -MagicOf(item.Info()->itemId));
+    });
+    return best == trees.end() ? nullptr : *best;
 }
 
 // Experienced players have a button for them. Others meet their friends on the land.
@@ -85,7 +99,8 @@ static void ShowOrders() {
 }
 
 bool NextMagic::LeadToLargestOrb() {
-    const auto orbs = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
+    auto orbs = Land().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemType == FamilyIds::orbs; });
+    std::erase_if(orbs, [](const Object* orb) { return !orb->Get<BaseItem>()->IsToSpare(); });
     const auto largest = std::ranges::max_element(orbs, {}, [](const Object* orb) { return ToInt(orb->Get<BaseItem>()->Info()->itemId); });
     if (largest == orbs.end())
         return false;
@@ -93,10 +108,19 @@ bool NextMagic::LeadToLargestOrb() {
     return true;
 }
 
+// The smallest of which three lie there
+static ThreeAlike OrbsToMerge() {
+    const auto smallestFirst = [](const ItemInfo& item) { return item.itemType == FamilyIds::orbs ? ToInt(item.itemId) : -1; };
+    return ThreeAlike(Land().Map(), smallestFirst, ThreeAlike::Wanted::Never);
+}
+
+bool NextMagic::AnyOrbsMerge() { return OrbsToMerge().Exist(); }
+
 bool NextMagic::LeadToOrbs() {
-    if (!OrbsToMerge::Exist())
+    const ThreeAlike orbs = OrbsToMerge();
+    if (!orbs.Exist() || orbs.WasInVain())
         return LeadToLargestOrb();
-    OrbsToMerge::Show();
+    PointAt(orbs);
     return true;
 }
 

@@ -1,8 +1,8 @@
 // Energy, coins, gems and drinks: what a tap takes up at once.
 
-#include "game/core/rows/DropRows.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/land/Pickups.h"
+
+#include <set>
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
@@ -20,6 +20,8 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OpenWuxianTili.h"
 #include "game/net/AdManager.h"
@@ -144,7 +146,7 @@ static bool AskForEndlessStamina(BaseItem& item) {
 static const bool s_taps =
     ItemCreateManager::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
     ItemCreateManager::taps.OfIds(kDrinks, DrinkStamina, Texts::tapToCollect) &&
-    ItemCreateManager::taps.OfIds(kClocks, AskForEndlessStamina, Texts::tapToCollect);
+    ItemCreateManager::taps.OfIds(kClocks, AskForEndlessStamina, Texts::tapToOpen);
 
 // What lies about
 
@@ -159,24 +161,36 @@ int LiesFree(const std::string& currency) {
     if (!board)
         return 0;
     int sum = 0;
-    for (const Object* item : board->Where([board](const MapTileInfo& tile, const ItemInfo&) { return board->Sites().MayGive(tile); }))
-        sum += WorthOf(*item->Get<BaseItem>()->Info(), currency);
+    std::set<const ItemInfo*> kept;
+    for (const Object* thing : board->Where([board](const MapTileInfo& tile, const ItemInfo&) { return board->Sites().MayGive(tile); })) {
+        const BaseItem& item = *thing->Get<BaseItem>();
+        const int worth = WorthOf(*item.Info(), currency);
+        if (worth > 0 && !(item.IsWanted() && kept.insert(item.Info().get()).second))
+            sum += worth;
+    }
+    return sum;
+}
+
+static float WorthOf(const std::string& itemId, const std::string& currency) {
+    const Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
+    return info ? float(WorthOf(*info, currency)) : 0;
+}
+
+float WorthOfDrops(int dropId, const std::string& currency) {
+    float sum = 0;
+    for (const auto& [id, count] : DropRows::OnAverage(dropId))
+        sum += count * WorthOf(id, currency);
     return sum;
 }
 
 static float HeldBy(const Object& chest, const std::string& currency) {
     const auto& item = *chest.Get<BaseItem>();
-    auto worth = [&](const std::string& id) {
-        const Rec<ItemInfo> info = ItemRows::GetItemInfoById(id);
-        return info ? float(WorthOf(*info, currency)) : 0;
-    };
+    const auto open = item.Board().Chests().GetBoxStateInfo(item.Tile()->localPos);
+    if (!open)
+        return WhyClosed(item.Info()->itemId).empty() ? WorthOfDrops(item.Info()->dropId, currency) : 0;
     float sum = 0;
-    if (const auto open = item.Board().Chests().GetBoxStateInfo(item.Tile()->localPos))
-        for (const std::string& id : open->dropList)
-            sum += worth(id);
-    else if (WhyClosed(item.Info()->itemId).empty())
-        for (const auto& [id, count] : DropRows::OnAverage(item.Info()->dropId))
-            sum += count * worth(id);
+    for (const std::string& id : open->dropList)
+        sum += WorthOf(id, currency);
     return sum;
 }
 

@@ -321,6 +321,29 @@ TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
     }
 }
 
+TEST_F(DragTest, TheLastOrbThatSomebodyWaitsForDoesntHopNorAClockOfEndlessStamina) {
+    constexpr const char *kOrb = "1910", *kClock = "2081";
+    GameData::Instance().playInfo->openMapTypeList = {1, 2};
+    IdleHint& hint = Board().Owner().Add<IdleHint>();
+    BaseItem::marks.Add(&hint, MapKind::Main, [](const BaseItem& item, std::vector<std::string>& marks) {
+        if (item.Info()->itemId == kOrb)
+            marks.emplace_back("whale/wanted");
+    });
+    Put(kOrb, {0, 0});
+    Put(kClock, {2, 2});
+    for (const bool isFull : {false, true}) {
+        SCOPED_TRACE(isFull);
+        while (isFull && Map().hasIdleTile())
+            Put("2110", Cell::Of(Map().idleList.front()->localPos));
+        EXPECT_TRUE(Hopped().empty());
+        if (isFull)
+            Board().GetItemByLoacl({-2, -2})->Send("DestroyItem");
+        Put(kOrb, {-2, -2});
+        EXPECT_EQ(Hopped().size(), 1) << "there is another one for them";
+        Board().GetItemByLoacl({-2, -2})->Send("DestroyItem");
+    }
+}
+
 TEST_F(DragTest, WhereAWorkerIsBusyNothingHops) {
     Put("1250", {{0, 0}, {2, 0}});
     GameData::Instance().playInfo->workers = {std::make_shared<WorkerInfo>()};
@@ -1226,6 +1249,18 @@ TEST_F(DragTest, ATapThatSlipsCarriesNothing) {
         Board().RemoveAllItemById("1720");
         Frames(40);
     }
+}
+
+TEST_F(DragTest, WhoseSlowTapSlipsIsShownWhatATapOpens) {
+    const Object* clock = Put("2081", {0, 0});
+    Frames(40);
+    const Vec2 finger = View::ToScreen(Grid::Centre({0, 0}));
+    Input::Press(0, finger);
+    Frames(50);
+    Input::Move(0, finger + Vec2(0, 8) * Window::Scale());
+    Frames(2);
+    Release();
+    EXPECT_TRUE(clock->Find("jianTou"));
 }
 
 TEST_F(DragTest, FromTheFarthestZoomThingsAreCarriedToTheNextCell) {

@@ -182,6 +182,32 @@ TEST_F(LandTest, TheFogSpeaksOfTheMagicThatLiesOnTheLand) {
     }
 }
 
+TEST_F(LandTest, WhoNeedsMagicIsLedToWhatIsFullThenToWhatIsBegunAndThenToWhatGivesMostForItsStamina) {
+    constexpr const char *kOak = "1250", *kYoungAppleTree = "1310", *kPearTree = "1320";
+    auto& board = *ItemCreateManager::Instance();
+    for (Object* thing : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
+        thing->Send("DestroyItem");
+    Frames(2);
+    const auto plant = [&](const char* tree) {
+        return KanFaModel::Instance().GetKanFaStateInfo(board.CreateItemByPosition(tree, {})->Get<BaseMoveCtl>()->Tile()->localPos);
+    };
+    const auto oak = plant(kOak), apples = plant(kYoungAppleTree);
+    plant(kPearTree);
+    player().tiLi = 100;
+    const auto led = [] {
+        while (auto arrow = Scene::Find("jianTou"))
+            arrow->Destroy();
+        NextMagic::Lead();
+        const auto arrow = Scene::Find("jianTou");
+        return arrow ? arrow->Parent()->Get<BaseMoveCtl>()->Info()->itemId : "";
+    };
+    EXPECT_EQ(led(), kPearTree);
+    apples->step = 1;
+    EXPECT_EQ(led(), kYoungAppleTree);
+    oak->state = KanFaStateInfo::Done;
+    EXPECT_EQ(led(), kOak);
+}
+
 TEST_F(LandTest, AnIslandsKeeperAnswersAtAnyLevel) {
     constexpr int kHoney = 26;
     const Rec<MapUnLockInfo> isle = LandRows::GetMainUnLock(kHoney);

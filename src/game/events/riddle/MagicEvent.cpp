@@ -15,6 +15,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/MoreRoom.h"
+#include "game/land/PointAt.h"
 #include "game/ui/Rewards.h"
 
 static Table<PassLevel> s_track("magicLevelList", "acitivtyExcel");
@@ -174,8 +175,6 @@ void MagicEvent::Find(const std::string& item) {
 void MagicEvent::LeadIn() {
     auto* board = ItemCreateManager::Instance();
     auto hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
-    if (!hill || MoreRoom::IsMissedAt(hill.Get()))
-        return;
-    EventItems::LeadTo(hill->Position());
-    hill->Send("ShowJianTou", 3.f);
+    if (hill && !MoreRoom::IsMissedAt(hill.Get()))
+        PointAt(*hill);
 }

@@ -160,8 +160,14 @@ Way Way::Work(std::vector<int> kinds) {
     return ToItem([kinds = std::move(kinds)](const ItemInfo& item) { return Holds(kinds, item.kindType); }, WaitForWork);
 }
 
+static bool IsToSpare(const ItemInfo& item) {
+    const auto board = ItemCreateManager::Instance();  // none on other maps
+    const auto thing = PartOf<BaseItem>(board ? board->GetItemByItemId(item.itemId) : nullptr);
+    return !thing || thing->IsToSpare();
+}
+
 Way Way::Pickup(const std::string& itemType) {
-    return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup; });
+    return ToItem([=](const ItemInfo& item) { return item.itemType == itemType && item.kindType == ItemInfo::Pickup && IsToSpare(item); });
 }
 
 static Way ToThree(std::function<bool(const ItemInfo& item)> fits) {

@@ -15,7 +15,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/QuestionDlg.h"
 
-constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000, kHelpFirst = 146003;
+constexpr int kWhatBombsDo = 97000, kHelpFirst = 146003;
 constexpr int kWatch = 460;
 constexpr int kVideoStamina = 20;
 
@@ -128,7 +128,7 @@ static const bool s_taps = [] {
     ItemTaps& taps = IsolaItemCreateCtl::taps;
     for (const char* family : {FamilyIds::firstWishes, FamilyIds::secondWishes})
         taps.OfFamily(family, Wait, kHelpFirst);
-    return taps.OfFamily("2003", OpenChest, kTapToOpen) && taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
+    return taps.OfFamily("2003", OpenChest, Texts::tapToOpen) && taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
            taps.OfIds({ItemIds::islandSpark, "2072", "2073", "2074"}, TakeStamina, Texts::tapToCollect) &&
            taps.OfIds({"9199"}, OfferVideo, Texts::tapToCollect) && taps.OfFamily("2009", PackUp, Texts::tapToCollect) &&
            taps.OfFamily("2020", ExplainBomb, kWhatBombsDo);

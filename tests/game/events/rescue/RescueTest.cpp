@@ -1,10 +1,15 @@
 #include "engine/core/Lists.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/NextMagic.h"
+#include "game/land/Pickups.h"
+#include "game/life/tasks/Ways.h"
 #include "game/story/Stories.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -52,6 +57,44 @@ TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
         EXPECT_NE(Scene::Find(kind.layout), nullptr) << "the first help is told, then paid";
         Close(kind.layout);
         CommondInfo::activityDic.Clear();
+    }
+}
+
+TEST_F(RescueTest, OnAFullLandNobodyIsLedToSpendTheLastOneThatTheyWaitFor) {
+    constexpr const char *kOrb = "1910", *kCoin = "1960", *kRubble = "2110";
+    constexpr int kMagic = 7;  // in the orb
+    RescueEvent& whales = Begin(RescueEvent::kWhales);
+    player().fufeidaoGuid = 1;  // an island was offered today
+    const auto fill = [] {
+        while (Board().CreateItemByPosition(kRubble, {}))
+            ;
+    };
+    for (Object* thing : Board().Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
+        thing->Send("DestroyItem");
+    Frames(2);
+    fill();
+    const std::tuple<const char*, const char*, std::function<void()>> kAskers[]{
+        {"their own wish", kOrb, [&] { whales.FindWished(); }},
+        {"where magic comes from", kOrb, [] { DialogManager::Open("NengliangShow")->Send("ClickBtnThree"); }},
+        {"the fog", kOrb, [] { NextMagic::Lead(); }},
+        {"an errand about coins", kCoin, Way::Pickup(FamilyIds::coins).lead}};
+    for (const auto& [who, wish, ask] : kAskers) {
+        SCOPED_TRACE(who);
+        whales.run->curTaskItem = wish;
+        for (int there : {2, 1}) {
+            Board().RemoveAllItemById(wish);
+            for (int i = 0; i < 2; ++i)
+                Board().GetItemByItemId(kRubble)->Send("DestroyItem");
+            Frames(2);
+            for (int i = 0; i < there; ++i)
+                Board().CreateItemByPosition(wish, {});
+            fill();
+            EXPECT_EQ(LeadsTo(ask), there > 1 ? wish : "");
+            EXPECT_EQ(LiesFree(ItemIds::energy), wish == kOrb ? (there - 1) * kMagic : 0) << "nor does the fog count it";
+        }
+        Board().RemoveAllItemById(wish);
+        Frames(2);
+        fill();
     }
 }
 

@@ -297,6 +297,8 @@ TEST_F(RiddleTest, OnAFullLandNobodyIsLedToAFullHill) {
     for (const auto& worker : player().workers)
         worker->state = 1;
     EXPECT_TRUE(isLedTo()) << "that needs no worker";
+    for (const auto& worker : player().workers)
+        worker->ResetState();  // or their work would be what holds up
     Play(4);
     while (GlobalManager::mainMapCtl().hasIdleTile())
         ItemCreateManager::Instance()->CreateItemByPosition("320", {});

@@ -35,6 +35,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaModel.h"
+#include "game/land/MoreRoom.h"
 #include "game/land/SunManager.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/CastleModel.h"
@@ -869,6 +870,27 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
     tip->Destroy();
     Frames(2);
     EXPECT_TRUE(ClearView().Shows(under));
+}
+
+TEST_F(GoalsTest, RoomIsMadeOfWhatNobodyWaitsForFirst) {
+    constexpr const char *kWanted = "330", *kOther = "60", *kCoin = "1960", *kClock = "2081", *kRubble = "2110";
+    Living somebody;
+    BaseItem::marks.Add(&somebody, MapKind::Main, [](const BaseItem& item, std::vector<std::string>& marks) {
+        if (item.Info()->itemId == kWanted)
+            marks.emplace_back("recycle/wanted");
+    });
+    struct Case {
+        std::vector<std::pair<std::string, int>> things;
+        std::string led;
+    };
+    for (const Case& c : {Case{{{kWanted, 3}, {kCoin, 1}, {kOther, 3}}, kOther}, {{{kWanted, 3}, {kCoin, 1}}, kCoin},
+                          {{{kWanted, 3}, {kClock, 1}}, kWanted}, {{{kClock, 1}}, ""}}) {
+        PutAlone(c.things);
+        while (ItemCreateManager::Instance()->CreateItemByPosition(kRubble, {}))
+            ;
+        const Object* shown = ShownBy(MoreRoom::Lead).first;
+        EXPECT_EQ(shown ? shown->Get<BaseItem>()->Info()->itemId : "", c.led);
+    }
 }
 
 // A card says "0/1" for days, but never looks as it did yesterday.
