@@ -194,6 +194,22 @@ TEST_F(LandPeopleTest, WhatAWishAsksForIsMarkedAsLongAsItHangsThere) {
     EXPECT_FALSE(isMarked(Make("5631")));
 }
 
+// What they take is gone: three of them are the next finer thing, for which a task may ask.
+TEST_F(LandPeopleTest, NoArrowAsksForWhatTheNextThingIsStillToBeMadeOf) {
+    Arrive(LandActivityInfo::Costumes);
+    HaveNothing();
+    data.isolaStateInfo->tempActivityItemList.clear();
+    Object* trader = Make("5663");
+    const auto wish = IslandTasks::GetLandExchangTaskInfo(data.Island()->npconetask->taskid)->GetNeedItems();
+    const auto invites = [=] { return trader->Find("LandDNpcTaskTips/view/arrowUI")->Active(); };
+    Bring(1);
+    EXPECT_TRUE(LandNpcItem::Find(1)->GetsAll());
+    EXPECT_FALSE(invites());
+    Make(ItemRows::GetItemInfoById(ToText(wish.front().itemId))->composeId);
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    EXPECT_TRUE(invites());
+}
+
 TEST_F(LandPeopleTest, FindLeadsFromATraderToWhatIsMissing) {
     Arrive(LandActivityInfo::Costumes);
     HaveNothing();
