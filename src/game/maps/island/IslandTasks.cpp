@@ -95,6 +95,11 @@ static MainTask Begin(const LandMainTaskInfo& row) {
     return task;
 }
 
+// None where the player hasn't been given it, or has been paid for it
+static MainTask UnderWay(const LandMainTaskInfo& row) {
+    return First(Data().Island()->mainTaskIds, [&](const MainTask& task) { return task->taskId == row.taskid; });
+}
+
 Lookups::List<LandMainTaskState> IslandTasks::UpdateMainTaskInfo(int frontId) {
     List<LandMainTaskState> given;
     auto island = Data().Island();
@@ -103,7 +108,7 @@ Lookups::List<LandMainTaskState> IslandTasks::UpdateMainTaskInfo(int frontId) {
     for (const auto& row : GetCurLandMainTaskInfos()) {
         if (row->frontId != frontId)
             continue;
-        auto known = First(island->mainTaskIds, [&](const MainTask& task) { return task->taskId == row->taskid; });
+        auto known = UnderWay(*row);
         if (!known && !CanBeDone(*row))
             continue;
         if (!known)
@@ -124,11 +129,10 @@ void IslandTasks::CatchUp() {
         const auto row = task->Done() ? nullptr : GetMainTaskInfo(task->taskId);
         return row && !CanBeDone(*row);
     });
-    auto isGiven = [&](int id) { return std::ranges::any_of(island->mainTaskIds, [=](const MainTask& task) { return task->taskId == id; }); };
     std::vector<int> done;
     for (const auto& row : GetCurLandMainTaskInfos()) {
         const bool follows = !row->frontId || Holds(done, row->frontId);
-        if (!follows || isGiven(row->taskid) || !CanBeDone(*row))
+        if (!follows || UnderWay(*row) || !CanBeDone(*row))
             continue;
         if (int(done.size()) < island->completetasknum)
             done.push_back(row->taskid);
@@ -218,14 +222,18 @@ std::vector<ItemReawrdInfo> IslandTasks::TaskRewardsLeft() {
     auto island = Data().Island();
     if (!island)
         return left;
-    int done = island->completetasknum;
-    for (const MainTask& task : island->mainTaskIds)
-        if (auto row = task->Done() ? GetMainTaskInfo(task->taskId) : nullptr) {
-            ++done;
-            std::ranges::copy_if(Rewards::Read(row->rewardnum), std::back_inserter(left),
-                                 [](const auto& reward) { return reward.itemId != kStamina; });
-        }
-    bool justDone = !island->freeCompleteState && done > 0 && done >= CountAll();
+    std::vector<int> done;
+    for (const auto& row : GetCurLandMainTaskInfos()) {
+        auto task = UnderWay(*row);
+        if (!task && Holds(done, row->frontId) && CanBeDone(*row))  // it would have been given next, and may be done already
+            task = Begin(*row);
+        if (!task || !task->Done())
+            continue;
+        done.push_back(row->taskid);
+        std::ranges::copy_if(Rewards::Read(row->rewardnum), std::back_inserter(left), [](const auto& reward) { return reward.itemId != kStamina; });
+    }
+    const int all = island->completetasknum + int(done.size());
+    bool justDone = !island->freeCompleteState && all > 0 && all >= CountAll();
     if (justDone || island->freeCompleteState == 1)
         left.insert(left.end(), TaskGift().begin(), TaskGift().end());
     return left;

@@ -28,7 +28,8 @@ public:
     static std::string NameOf(const LandMainTaskInfo& row);
     // For all of them
     static const std::vector<ItemReawrdInfo>& TaskGift();
-    // What was earned with them and not taken yet; the island's own stamina is of no use when it goes.
+    // What was earned with them and not taken yet, also with those that would have been given next; the island's own stamina is of no
+    // use when it goes.
     static std::vector<ItemReawrdInfo> TaskRewardsLeft();
 
     // The two traders

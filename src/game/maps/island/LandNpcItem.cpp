@@ -1,11 +1,15 @@
 #include "game/maps/island/LandNpcItem.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/ui/DialogManager.h"
@@ -50,6 +54,15 @@ LandNpcItem::Needs LandNpcItem::NeedsNow() const {
         for (const ItemReawrdInfo& need : row->GetNeedItems())
             needs.emplace_back(ToText(need.itemId), need.itemNum);
     return needs;
+}
+
+// Nobody is invited to give away what they need for something that they have yet to make.
+bool LandNpcItem::Invites() const {
+    const auto& made = Data().isolaStateInfo->tempActivityItemList;
+    return CheckAllComplete() && std::ranges::all_of(NeedsNow(), [&](const auto& need) {
+        const std::string next = ItemRows::GetItemInfoById(need.first)->composeId;
+        return next.empty() || Holds(made, ToInt(next));
+    });
 }
 
 void LandNpcItem::ShowNeeds() {

@@ -21,6 +21,7 @@ public:
 
 protected:
     Needs NeedsNow() const override;
+    bool Invites() const override;
     void ShowNeeds() override;
     void Answer() override { ClickTips(); }
     std::string Title() const override { return IslandTasks::NameOf(Trader()); }

@@ -131,7 +131,7 @@ void LandPerson::ShowWish() {
     m_tips->Find("view")->SetActive(true);
     m_tips->Find("talk")->SetActive(false);
     m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
-    m_tips->Find("view/arrowUI")->SetActive(CheckAllComplete());
+    m_tips->Find("view/arrowUI")->SetActive(Invites());
     m_tips->At<Label>("view/who").SetText(Title());
     FillRow(*m_tips->Find("view/needs"), needs, [&](Object& cell, const auto& need) {
         const auto& [id, count] = need;

@@ -35,6 +35,7 @@ protected:
     // What the player could give
     virtual int Have(const std::string& itemId) const;
     bool CheckAllComplete() const;
+    virtual bool Invites() const { return CheckAllComplete(); }  // an arrow says so
     bool IsWishing() const { return bool(m_tips); }
 
     // For as long as it hangs there planes keep clear of it, and what they want is marked.

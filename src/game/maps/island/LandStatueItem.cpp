@@ -16,6 +16,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
@@ -37,6 +38,12 @@ constexpr int kNoStatue = 99060;
 LandStatueItem* LandStatueItem::Find() {
     auto board = ItemCreateFactory::Shown();
     return board ? PartOf<LandStatueItem>(board->GetItemByItemType(FamilyIds::idols)) : nullptr;
+}
+
+Object* LandStatueItem::NextPiece() {
+    const auto island = Data().Island();
+    const bool lacksOne = Find() && island->headPieceNum < LandActivityInfo::kStatueParts;
+    return lacksOne ? IslandSources::Next(ToText(IslandRows::GetLandActivityConfig(island->activityId)->needId)) : nullptr;
 }
 
 constexpr const char* kPieces = "2005";

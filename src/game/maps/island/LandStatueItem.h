@@ -16,6 +16,8 @@ public:
     // It is seen to come from there.
     static void Fly(const std::string& picture, Vec3 from);
     static LandStatueItem* Find();
+    // Where the next piece is to be had. None where there is no statue, or a whole one.
+    static Object* NextPiece();
 
 protected:
     bool Rests() const override;

@@ -18,6 +18,7 @@
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandNpcItem.h"
+#include "game/maps/island/LandStatueItem.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
@@ -86,7 +87,7 @@ bool LandTaskDialog::LeadOn() {
     for (const auto& task : Data().Island()->mainTaskIds | std::views::reverse)
         if (const auto row = task->Done() ? nullptr : IslandTasks::GetMainTaskInfo(task->taskId); row && IslandSources::Show(NextFor(*row)))
             return true;
-    return IslandSources::Show(IslandSources::OfStars());
+    return IslandSources::Show(LandStatueItem::NextPiece()) || IslandSources::Show(IslandSources::OfStars());
 }
 
 void LandTaskDialog::ClickSearchBtn() {

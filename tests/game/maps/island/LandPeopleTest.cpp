@@ -194,6 +194,22 @@ TEST_F(LandPeopleTest, WhatAWishAsksForIsMarkedAsLongAsItHangsThere) {
     EXPECT_FALSE(isMarked(Make("5631")));
 }
 
+// What they take is gone: three of them are the next finer thing, for which a task may ask.
+TEST_F(LandPeopleTest, NoArrowAsksForWhatTheNextThingIsStillToBeMadeOf) {
+    Arrive(LandActivityInfo::Costumes);
+    HaveNothing();
+    data.isolaStateInfo->tempActivityItemList.clear();
+    Object* trader = Make("5663");
+    const auto wish = IslandTasks::GetLandExchangTaskInfo(data.Island()->npconetask->taskid)->GetNeedItems();
+    const auto invites = [=] { return trader->Find("LandDNpcTaskTips/view/arrowUI")->Active(); };
+    Bring(1);
+    EXPECT_TRUE(LandNpcItem::Find(1)->GetsAll());
+    EXPECT_FALSE(invites());
+    Make(ItemRows::GetItemInfoById(ToText(wish.front().itemId))->composeId);
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    EXPECT_TRUE(invites());
+}
+
 TEST_F(LandPeopleTest, FindLeadsFromATraderToWhatIsMissing) {
     Arrive(LandActivityInfo::Costumes);
     HaveNothing();
@@ -295,8 +311,10 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
 TEST_F(LandPeopleTest, WhoLeavesWithoutItsGiftsGetsThemAllTheSame) {
     Arrive(LandActivityInfo::Wide);
     auto visit = data.Island();
-    visit->completetasknum = int(IslandTasks::GetCurLandMainTaskInfos().size()) - 1;  // and the last one is done, but nobody has said so
-    visit->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{56, 1, 1, 1, 5605})};
+    Make("5626");
+    // The last two are done, but nobody has said so, and the second hasn't been given yet.
+    visit->completetasknum = int(IslandTasks::GetCurLandMainTaskInfos().size()) - 2;
+    visit->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{62, 1, 1, 1, 5616})};
     visit->gameTime = 60;
     data.SaveIsolaStateInfo();
     Map().m_openDic.Clear();
@@ -304,7 +322,7 @@ TEST_F(LandPeopleTest, WhoLeavesWithoutItsGiftsGetsThemAllTheSame) {
     int gold = GameData::Instance().playInfo->gold, gems = GameData::Instance().playInfo->zuanShi;
     auto [coins, stones] = IslandRuns::EndRun();
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
-    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + stones + 5);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + stones + 8 + 10);
     IslandRuns::EndRun();
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
 }

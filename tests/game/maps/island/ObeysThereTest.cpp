@@ -100,10 +100,11 @@ protected:
     }
     void Stay() {
         constexpr int kEnough = 200, kIdle = 8;
+        m_cards = m_questions = 0;
         for (int acts = 0, idle = 0; acts < kEnough && idle < kIdle && Info().starLevel < IsolaStateInfo::kLastLevel; ++acts)
             idle = Obey() ? 0 : idle + 1;
     }
-    int m_cards = 0, m_questions = 0;  // since something has changed
+    int m_cards = 0, m_questions = 0;  // since something has changed, or they have come back
 };
 }
 
@@ -120,4 +121,15 @@ TEST_F(ObeysThereTest, ReachesTheLastStar) {
         Frames(65);
     }
     EXPECT_EQ(Info().starLevel, IsolaStateInfo::kLastLevel);
+}
+
+// All pieces lie there openly, and a whole statue goes home with its visitor.
+TEST_F(ObeysThereTest, FindsTheStatueInOneStayADay) {
+    Visit({402, LandActivityInfo::Stars});
+    for (int day = 0; day < 3; ++day) {
+        Stay();
+        Clock::Shift(Clock::kDay);
+        Frames(65);
+    }
+    EXPECT_EQ(data.Island()->headPieceNum, LandActivityInfo::kStatueParts);
 }
