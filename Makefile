@@ -6,7 +6,7 @@ BUILD := build$(if $(SANITIZE),-sanitized)
 
 run: configure
 	@echo "Building the game; the first time takes some minutes."
-	@cmake --build $(BUILD) --target fablemere
+	@cmake --build $(BUILD) --target fablemere fablemere-server
 	$(BUILD)/fablemere $(ARGS)
 
 test: build
@@ -21,7 +21,9 @@ bench: build
 build: configure
 	@cmake --build $(BUILD)
 
+# Settings of another folder are dropped: this one was moved, renamed or copied.
 configure: setup
+	@test "$$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' $(BUILD)/CMakeCache.txt 2>/dev/null)" -ef $(BUILD) || rm -f $(BUILD)/CMakeCache.txt
 	@cmake -S . -B $(BUILD) -G Ninja -DSANITIZE=$(if $(SANITIZE),ON,OFF) >/dev/null
 
 setup:

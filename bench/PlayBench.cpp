@@ -393,7 +393,7 @@ static void UploadAMinute(benchmark::State& state) {
     std::ranges::sort(longest);
     state.counters["usual"] = longest[kMinutes / 2];
     state.counters["longest"] = longest.back();
-    state.counters["most"] = 1;
+    state.counters["most"] = 3;  // one of these frames writes down all that a rich player has: 0.9 MB of text
     state.counters["answer"] = 1000 * answer / kMinutes;
     Http::Close();
     CommondInfo::loginInfo = nullptr;

@@ -23,10 +23,10 @@
 #include <vector>
 
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 #include "server/FairQueue.h"
 
 constexpr size_t kMostLines = 800;         // whose requests aren't being worked out
-constexpr size_t kMostSockets = 2000;      // all others wait outside
 constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
 constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
 constexpr size_t kMostInVain = 16 << 20;   // bytes that somebody may still send after they were refused
@@ -152,6 +152,8 @@ struct WebServer::Impl {
     int bell[2] = {-1, -1};  // wakes the thread that reads and writes
     std::map<int64_t, WebLine> lines;
     int64_t lastLine = 0;
+    // All others wait outside: half of the files that may be open are the database's.
+    const size_t mostSockets = std::min<size_t>(2000, AllowOpenFiles(4096) / 2);
     bool isFull = false;  // so nobody is let in for a moment
     using Who = FairQueue::Who;
     std::map<size_t, Who> known;  // who has proven who they are
@@ -299,9 +301,9 @@ struct WebServer::Impl {
     void Accept() {
         constexpr int kAtOnce = 200;  // those who are there already wait no longer
         for (int i = 0; i < kAtOnce; ++i) {
-            int socket = lines.size() < kMostSockets ? accept4(listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC) : -1;
+            int socket = lines.size() < mostSockets ? accept4(listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC) : -1;
             if (socket < 0) {
-                bool hasRoom = lines.size() < kMostSockets && errno != EMFILE && errno != ENFILE;
+                bool hasRoom = lines.size() < mostSockets && errno != EMFILE && errno != ENFILE;
                 isFull = !hasRoom && DropSlowest(kAtOnce, [](Claim claim) { return claim <= Claim::New; }) == 0;
                 return;
             }

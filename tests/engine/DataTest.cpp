@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 #include <future>
 
 #include "engine/core/Log.h"
@@ -578,7 +579,10 @@ TEST_F(FolderTest, AStoreWaitsForRoomForItsVeryFile) {
         auto hold = [this](int files, unsigned long how) {
             return mount("none", folder.c_str(), "tmpfs", how, ("nr_inodes=" + std::to_string(files)).c_str()) == 0;
         };
-        if ((unshare(CLONE_NEWNS) && unshare(CLONE_NEWNS | CLONE_NEWUSER)) || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) || !hold(1, 0))
+        auto tell = [](const char* file, const std::string& text) { return bool(std::ofstream(file) << text << std::flush); };
+        const std::string user = "0 " + std::to_string(geteuid()) + " 1", group = "0 " + std::to_string(getegid()) + " 1";
+        if (unshare(CLONE_NEWNS | CLONE_NEWUSER) || !tell("/proc/self/uid_map", user) || !tell("/proc/self/setgroups", "deny")
+            || !tell("/proc/self/gid_map", group) || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) || !hold(1, 0))
             _exit(kNoDisk);
         const std::string file = folder + "/progress";
         bool good = Store::Open(file) && !Store::Locked() && Store::Failing();

@@ -9,6 +9,7 @@ namespace {
 class HttpTest : public testing::Test {
 protected:
     void SetUp() override {
+        setenv("http_proxy", "http://127.0.0.1:1", 1);  // leads nowhere, and nobody on this machine asks it
         m_server.Post("/echo", [](const httplib::Request& request, httplib::Response& response) {
             response.set_content(request.get_header_value("Game") + request.body, "text/plain");
         });

@@ -12,6 +12,7 @@
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "game/core/CommonUtils.h"
+#include "tests/TimeZone.h"
 #include "tests/game/Player.h"
 
 // With LOOK=FOLDER in the environment a test leaves pictures of what it shows there. Only those frames are drawn.
@@ -55,6 +56,7 @@ protected:
     }
 
     static constexpr int64_t kNoon = 1700000000 / 86400 * 86400 + 43200;
+    const TimeZone zone{"UTC"};  // where it is noon then
     int width = 1334, height = 750;
     std::string content = "content";
 };

@@ -41,6 +41,12 @@ struct Crowd {
 
 class AttackTest : public ProcessTest {
 protected:
+    void SetUp() override {
+        ProcessTest::SetUp();
+        starter = {"sh", "-c", "ulimit -Sn 1024; exec \"$@\"", "sh"};  // as whoever starts it by hand
+        if (!CanMakeCrowd())
+            GTEST_SKIP() << "too few files may be open here";
+    }
     void Attack(const Crowd& crowd, const std::atomic<bool>& ends) const {
         struct Line {
             int socket = -1;

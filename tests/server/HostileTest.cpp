@@ -106,6 +106,8 @@ TEST_F(HostileTest, ASignatureIsGoodForOneThingOnly) {
 }
 
 TEST_F(HostileTest, SlowAndSilentOnesHoldNobodyUp) {
+    if (!CanMakeCrowd())
+        GTEST_SKIP() << "too few files may be open here";
     settings.patience = 1;
     Restart();
     for (int i = 0; i < 900; ++i)  // more than there is room for

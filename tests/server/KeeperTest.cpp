@@ -208,7 +208,7 @@ TEST_F(KeeperTest, AServiceWhoseFolderWasMovedGetsItBack) {
     std::filesystem::create_directories(data);
     settings.database = data + "/server.db";
     starter = {"unshare", "--map-root-user", "--mount", "sh", "-c",
-               "top=$PWD; cd $0/data && mount -t tmpfs none $0 && mkdir $0/data && mount -c --bind . $0/data && cd $top && exec \"$@\"", place};
+               "top=$PWD; cd $0/data && mount -t tmpfs none $0 && mkdir $0/data && mount -c --bind . $0/data && cd \"$top\" && exec \"$@\"", place};
     if (const std::string told = Told("unshare --map-root-user --mount mount -t tmpfs none " + place); !told.empty())
         GTEST_SKIP() << "no service can be made here: " << told;
     Run();
@@ -322,7 +322,7 @@ TEST_F(KeeperTest, WhereverARestoreIsKilledNothingIsLostAndItCanBeDoneAgain) {
                 found = std::max(found, Players(name, name + "-wal"));
         return found;
     };
-    const std::string stop = SERVER " --database server.db questions", move = "mv server.db moved.db; ",
+    const std::string stop = "cd - >/dev/null; " + CommandLine("questions"), move = "mv server.db moved.db; ",
                       damage = "cp server.db moved.db; head -c 9999 /dev/zero | dd conv=notrunc status=none of=server.db";
     for (const auto& [beginning, players] :
          {std::pair(std::string("true"), 2), {stop, 2}, {move, 2}, {move + "head -c 99999 moved.db >server.db", 2},

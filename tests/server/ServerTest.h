@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/data/Digest.h"
+#include "engine/data/Files.h"
 #include "engine/data/Record.h"
 #include "server/ApiServer.h"
 #include "tests/TempFolder.h"
@@ -34,6 +35,11 @@ protected:
         Restart();
     }
     void TearDown() override { server = nullptr; }
+    // Each of its lines is an open file.
+    static bool CanMakeCrowd() {
+        constexpr size_t kFiles = 4096;
+        return AllowOpenFiles(kFiles) >= kFiles;
+    }
     void Restart() {
         server = std::make_unique<ApiServer>();
         ASSERT_TRUE(server->Start(settings));

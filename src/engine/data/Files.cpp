@@ -1,8 +1,10 @@
 #include "engine/data/Files.h"
 
 #include <fcntl.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <memory>
@@ -59,6 +61,14 @@ bool WriteFile(const std::string& path, std::string_view text) {
     }
     std::remove(beside.c_str());
     return false;
+}
+
+size_t AllowOpenFiles(size_t count) {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = std::max(files.rlim_cur, std::min<rlim_t>(count, files.rlim_max));
+    setrlimit(RLIMIT_NOFILE, &files);
+    return files.rlim_cur;
 }
 
 static std::string s_content = "content";

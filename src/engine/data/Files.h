@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <string_view>
 
@@ -8,6 +9,8 @@ bool ReadFile(const std::string& path, std::string& text);
 bool WriteFile(const std::string& path, std::string_view text);
 // Waits until what stands there, and that it stands there, outlives a loss of power.
 bool SettleFile(const std::string& path);
+// Lets this program have so many files and connections open at once, if the machine does. Gives how many it may have.
+size_t AllowOpenFiles(size_t count);
 
 // Where the game finds what designers made, and what the build prepared from it.
 const std::string& ContentFolder();

@@ -31,10 +31,10 @@ static SDL_Rect PlaceOnDesktop(int width, int height) {
 }
 
 static bool Make(const Window::Options& options, const char* video, const char* renderer) {
-    if (video)
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, video);
+    if (video)  // also where the player has chosen another one for what is seen
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, video, SDL_HINT_OVERRIDE);
     if (renderer)
-        SDL_SetHint(SDL_HINT_RENDER_DRIVER, renderer);
+        SDL_SetHintWithPriority(SDL_HINT_RENDER_DRIVER, renderer, SDL_HINT_OVERRIDE);
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         return false;
     // Left to itself the library takes an unseen screen where there is no other.

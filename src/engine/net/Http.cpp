@@ -110,6 +110,8 @@ private:
             job.headers = curl_slist_append(job.headers, header.c_str());
         curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+        if (request.url.starts_with("http:"))
+            curl_easy_setopt(handle, CURLOPT_PROXY, "");  // plain text stays on this machine, and its own server is there
         curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, job.headers);
         if (request.method != "GET") {

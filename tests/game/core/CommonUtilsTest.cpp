@@ -7,16 +7,16 @@
 #include "game/core/LocalTime.h"
 #include "game/core/SharedRecords.h"
 #include "game/core/Texts.h"
+#include "tests/TimeZone.h"
 
 namespace {
 class CommonUtilsTest : public LookupFixture {
 protected:
     void SetUp() override {
         LookupFixture::SetUp();
-        setenv("TZ", "UTC", 1);
-        tzset();
         Write("texts/a.csv", "id,zhongwen,yingwen\n491,天,d\n492,时,h\n493,分,m\n494,秒,s\n");
     }
+    const TimeZone utc{"UTC"};
 };
 }
 
@@ -71,8 +71,7 @@ TEST_F(CommonUtilsTest, DaysAndWeeksChangeAtLocalMidnight) {
 
 TEST_F(CommonUtilsTest, DaysAreAsLongAsTheirClockSays) {
     constexpr int64_t kSunday = 20541ll * 86400;  // 2026-03-29, when summer time begins
-    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
-    tzset();
+    const TimeZone berlin("CET-1CEST,M3.5.0,M10.5.0/3");
     Clock::SetNow(kSunday - 3600 + 1800);
     ASSERT_EQ(TimeUtil::TimeToStr(Clock::Now()), "2026-03-29");
     EXPECT_EQ(CommonUtils::GetDayFreshLeft(), 22 * 3600 + 1800);

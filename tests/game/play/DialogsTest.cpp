@@ -1318,17 +1318,19 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
             const Ref<Object> button = &buttons[at]->Owner();
             const std::string path = button->Path();
             const bool costs = SecondTap::Of(*button) >= SecondTap::Stakes::Costs;
-            const Vec3 place = button->Position();
+            const Vec2 finger = View::ToScreen(button->Position());
             const std::vector<int> before = Purse();
-            const bool isInSight = IsOnTop(*button, place);
-            isInSight ? Tap(View::ToScreen(place)) : buttons[at]->Click();
+            const bool isInSight = IsOnTop(*button, button->Position());
+            isInSight ? Tap(finger) : buttons[at]->Click();
+            // What lies under the finger now: "Find" moves the map.
+            const auto below = [&] { return isInSight ? ButtonAt(View::ToWorld(finger).XY()) : nullptr; };
             costly += costs;
             EXPECT_TRUE(costs || Purse()[kGems] >= before[kGems]) << path << " doesn't show what it costs";
             EXPECT_TRUE(costs || Purse()[kOrders] >= before[kOrders]) << path << " costs money, and isn't marked";
             EXPECT_TRUE(before[kGems] - Purse()[kGems] < kMany || kAsk.contains(name)) << path << " takes many gems without a question";
             for (int pause : {6, 13}) {  // until 0.15 s and 0.4 s after the tap
                 Frames(pause);
-                const Ref<Object> next = isInSight ? ButtonAt(place.XY()) : nullptr;
+                const Ref<Object> next = below();
                 const auto stakes = next ? SecondTap::Of(*next) : SecondTap::Stakes::None;
                 if (!next || (next.Get() == button.Get() && stakes < SecondTap::Stakes::Costs))
                     continue;  // it hears the others, too
@@ -1336,7 +1338,7 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
                 const std::vector<int> seen = Purse();
                 bool isHeard = false;
                 next->Get<Button>()->clicked.Listen(next.Get(), [&] { isHeard = true; });
-                Tap(View::ToScreen(place));
+                Tap(finger);
                 EXPECT_FALSE(isHeard && stakes >= SecondTap::Stakes::Costs) << then;
                 EXPECT_TRUE(IsFull(seen)) << then;
                 if (next)
@@ -1346,9 +1348,9 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
             // A slow one at the same place
             Frames(50);
             const std::vector<int> seen = Purse();
-            if (const Ref<Object> next = isInSight ? ButtonAt(place.XY()) : nullptr; next && next.Get() != button.Get()) {
+            if (const Ref<Object> next = below(); next && next.Get() != button.Get()) {
                 const std::string then = path + ", and slowly " + next->Path();
-                Tap(View::ToScreen(place));
+                Tap(finger);
                 EXPECT_GE(Purse()[kGems], seen[kGems]) << then;
             }
             if (Scene::Name() != "MainScene") {

@@ -122,11 +122,6 @@ protected:
         for (const auto& task : tasks)
             Hooks::dailyTask(task->taskId, task->needNum);
     }
-    void TearDown() override {
-        unsetenv("TZ");
-        tzset();
-        MapTest::TearDown();
-    }
     DailyTaskModel& daily = DailyTaskModel::Instance();
     WeeklyTaskModel& weekly = WeeklyTaskModel::Instance();
     NewbieTaskModel& newbie = NewbieTaskModel::Instance();
