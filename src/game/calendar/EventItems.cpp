@@ -105,9 +105,9 @@ void EventItems::LeadTo(Object* item) {
 
 static bool IsSeen(Vec3 place) { return !PopupQueue::MapHidden() && InSight::OnScreen(place); }
 
-// An arrow asks for a tap: where nobody can go by now there is none.
+// An arrow asks for a tap: there is none where that would only be refused by now.
 static void Invite(Object* item) {
-    if (!item->Get<BaseItem>()->LacksWorker())
+    if (const auto& thing = *item->Get<BaseItem>(); !thing.LacksWorker() && !thing.LacksRoom())
         item->Send("ShowJianTou", kPointed);
 }
 

@@ -25,7 +25,6 @@ static const bool s_watch = ItemSceneTips::pointedAt.Add({MapKind::Main, MapKind
     const std::string refusal = Refusal(item);
     if (refusal.empty() || (item.CanMerge() && ThreeAlike::Like(item).Exist()))
         return;
-    if (getenv("TRAP")) __builtin_trap();
     if (!IsMeant(*testing::UnitTest::GetInstance()->current_test_info()->result()))
         ADD_FAILURE() << "an arrow leads to " << item.Info()->itemId << ", where " << refusal;
 });
