@@ -13,7 +13,6 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
-#include "game/board/Workers.h"
 #include "game/calendar/EventFigure.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -88,23 +87,35 @@ void EventItems::LeadBackTo(Object* item) {
         unseen->Destroy();
         return Unveil(item);
     }
-    if (ItemPanel::IsOpen(item))  // the player has found it before
+    if (ItemPanel::IsOpen(item) || item->Get<BaseItem>()->LacksWorker())  // the player has found it before, or nobody can go there
         return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
     PointAt(*item);
 }
 
+void EventItems::LeadBackTo(const std::string& itemId) {
+    auto* board = ItemCreateManager::Instance();
+    if (Object* item = board ? board->GetItemByItemId(itemId) : nullptr)
+        LeadBackTo(item);
+}
+
 void EventItems::LeadTo(Object* item) {
-    if (item && !MoreRoom::IsMissedAt(item))
+    if (item && !MustWait(item))
         LeadBackTo(item);
 }
 
 static bool IsSeen(Vec3 place) { return !PopupQueue::MapHidden() && InSight::OnScreen(place); }
 
+// An arrow asks for a tap: there is none where that would only be refused by now.
+static void Invite(Object* item) {
+    if (const auto& thing = *item->Get<BaseItem>(); !thing.LacksWorker() && !thing.LacksRoom())
+        item->Send("ShowJianTou", kPointed);
+}
+
 void EventItems::PointOut(Object* item) {
     if (!IsSeen(item->Get<BaseMoveCtl>()->Home()))
         return LeadBackTo(item);
     LookOn(kPointed);
-    item->Send("ShowJianTou", kPointed);
+    Invite(item);
 }
 
 void EventItems::PointOut(Vec3 place) {
@@ -140,14 +151,9 @@ Object* EventItems::Work(bool toTheEnd) {
     return FellingItem::Soonest(work);
 }
 
-static void LeadToAny(Object* work) {
-    if (!Workers::AreMissedAt(work))
-        EventItems::LeadTo(work);
-}
+void EventItems::LeadToWork() { LeadTo(Work()); }
 
-void EventItems::LeadToWork() { LeadToAny(Work()); }
-
-void EventItems::LeadToLastWork() { LeadToAny(Work(true)); }
+void EventItems::LeadToLastWork() { LeadTo(Work(true)); }
 
 // A parachute lets it down and flies off.
 void EventItems::Unveil(Object* item) {
@@ -170,7 +176,7 @@ void EventItems::Unveil(Object* item) {
         stand->PlayEffect("ItemPops");
         Tweens::KillId("lift", item, true);
         PunchScale(item, 0.15f, 0.3f).SetId("lift", item);
-        item->Send("ShowJianTou", 3.f);
+        Invite(item);
     });
 }
 

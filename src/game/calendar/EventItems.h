@@ -16,8 +16,9 @@ public:
     // Leads the player to where an event begins: the first time it comes down from the sky before their eyes. One that is
     // missing finds a place near its event's figure, or near another.
     static void Place(const std::string& itemId, Vec3 place = {});
-    static void LeadTo(Object* item);  // or, where its goods find no room, to what makes some
-    static void LeadBackTo(Object* item);  // who only closes a page hears nothing of room
+    static void LeadTo(Object* item);  // or, while nobody can get on there, to who is done first or to what makes room
+    static void LeadBackTo(Object* item);  // who only closes a page hears nothing of that
+    static void LeadBackTo(const std::string& itemId);
     static void LeadTo(Vec3 place);
     static void ShowPlace(Vec3 place);  // moves the map there, whatever card is open over it
     // For what the player hasn't asked for: the hand that is at work goes on. What is seen only gets its arrow, and nothing else

@@ -129,7 +129,8 @@ protected:
     // The main map is there, and the run is on: it has just begun, the game has, or the player is back from a journey or from
     // its dialog. Puts what the run needs there, without a word; what is there already stays.
     virtual void BoardStands() {}
-    // The player has been told of the run and looks at the map: leads them to where it begins.
+    // The player has been told of the run and looks at the map: leads them to where it begins, without a word: they
+    // haven't asked.
     virtual void LeadIn() {}
     // What the run still has to do when it is over, before the player sees how it went.
     virtual void Ending() {}

@@ -13,11 +13,15 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ThreeAlike.h"
+#include "game/board/Workers.h"
 #include "game/core/EventManager.h"
 #include "game/land/ClearView.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/land/MoreRoom.h"
 #include "game/ui/MapSigns.h"
 #include "game/ui/Moment.h"
+
+bool MustWait(Object* thing) { return Workers::AreMissedAt(thing) || MoreRoom::IsMissedAt(thing); }
 
 // It may still be on its way there.
 static Vec3 PlaceOf(Object& thing) {

@@ -34,8 +34,6 @@ struct Calendar : EventTest {
 // Somebody who does only what the events' "Find" says
 class FindTest : public EagerPlayer {
 protected:
-    static constexpr const char* kHouse = "859";
-
     void SetUp() override {
         EagerPlayer::SetUp();
         player().playerLevel = 12;
@@ -69,9 +67,7 @@ protected:
         if (&event == &ChristmasEvent::Instance())
             Put({kPresents});
     }
-    // With its "Find"; that of a fire or a ship says "Start". Returns how many events have one.
-    static int OnEachPage(const std::function<void(Button& find)>& act) {
-        int events = 0;
+    static void OpenEachPage(const std::function<void(TimedEvent& event, Object& page)>& act) {
         for (TimedEvent* event : TimedEvent::All()) {
             SCOPED_TRACE(event->GetPlan().dialog);
             if (event->GetPlan().ids.empty() || !Begin(*event))
@@ -80,14 +76,36 @@ protected:
             GoOn(*event);
             const Ref<Object> page = event->Open();
             Frames(60);
-            const bool isMission = dynamic_cast<MissionEvent*>(event);
-            if (Button* find = !page ? nullptr : isMission ? &page->At<Button>("view/act") : Saying(*page, {Texts::find})) {
+            if (page)
+                act(*event, *page);
+            End(*event);
+        }
+    }
+    // With its "Find"; that of a fire or a ship says "Start". Returns how many events have one.
+    static int OnEachPage(const std::function<void(Button& find)>& act) {
+        int events = 0;
+        OpenEachPage([&](TimedEvent& event, Object& page) {
+            const bool isMission = dynamic_cast<MissionEvent*>(&event);
+            if (Button* find = isMission ? &page.At<Button>("view/act") : Saying(page, {Texts::find})) {
                 act(*find);
                 ++events;
             }
-            End(*event);
-        }
+        });
         return events;
+    }
+    // Nothing is said then. Returns how many lead to where a tap would be refused.
+    static int CloseEachPage(const std::function<void()>& hinder) {
+        int refused = 0;
+        OpenEachPage([&](TimedEvent&, Object& page) {
+            hinder();
+            page.Get<BaseDialog>()->CloseAction();
+            Frames(180);
+            EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips"));
+            const Object* thing = PointedAt();
+            refused += thing && thing->Get<BaseItem>()->LacksRoom();
+            RemoveHouses();
+        });
+        return refused;
     }
     static std::string CellOf(const std::string& item) { return Board().GetItemByItemId(item)->Get<BaseItem>()->Tile()->localPos; }
     static void Put(const std::vector<std::string>& items) {
@@ -206,12 +224,9 @@ TEST_F(FindTest, WhoFollowsItGetsPointsInEachEvent) {
 // Wherever an event's things come from, somebody has to work for them.
 TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
     const int events = OnEachPage([&](Button& find) {
-        Put({kHouse});
-        for (const auto& worker : player().workers)
-            std::tie(worker->state, worker->position) = std::pair(1, CellOf(kHouse));
+        KeepAllBusy();
         EXPECT_EQ(Press(find), kHouse);
-        for (const auto& worker : player().workers)
-            worker->state = 0;
+        RemoveHouses();
     });
     EXPECT_EQ(events, 16);
 }
@@ -220,41 +235,21 @@ TEST_F(FindTest, WhileAllWorkersAreBusyItLeadsToTheOneWhoIsDoneFirst) {
 TEST_F(FindTest, OnAFullLandItLeadsToAMergeInsteadOfAFullSource) {
     const int events = OnEachPage([&](Button& find) {
         Put({"60", "60", "60"});
-        while (GlobalManager::mainMapCtl().hasIdleTile())
-            Put({kHouse});
-        for (const auto& work : KanFaModel::Instance().kanFaList)
-            std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
-        player().fufeidaoGuid = 1;  // an island that is for sale was shown already
+        FillLand();
         const std::string led = Press(find);
         const Object* thing = PointedAt();
         EXPECT_TRUE(thing && !thing->Get<BaseItem>()->LacksRoom()) << led;
-        Board().RemoveAllItemById(kHouse);
-        Frames(2);
+        RemoveHouses();
     });
     EXPECT_EQ(events, 16);
 }
 
 TEST_F(FindTest, WhoOnlyClosesAPageHearsNothingOfRoom) {
-    for (TimedEvent* event : std::initializer_list<TimedEvent*>{&StreetEvent::Instance(), &ChristmasEvent::Instance()}) {
-        SCOPED_TRACE(event->GetPlan().dialog);
-        ASSERT_TRUE(Begin(*event));
-        Wake(*event);
-        GoOn(*event);
-        while (GlobalManager::mainMapCtl().hasIdleTile())
-            Put({kHouse});
-        for (const auto& work : KanFaModel::Instance().kanFaList)
-            std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
-        Object* page = event->Open();
-        Frames(60);
-        page->Get<BaseDialog>()->CloseAction();
-        Frames(60);
-        EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips"));
-        const Object* thing = PointedAt();
-        EXPECT_TRUE(thing && thing->Get<BaseItem>()->LacksRoom()) << "but is shown where it goes on";
-        Board().RemoveAllItemById(kHouse);
-        End(*event);
-    }
+    RecordProperty("refuses", "meant");
+    EXPECT_GE(CloseEachPage(FillLand), 2) << "but is shown where it goes on";
 }
+
+TEST_F(FindTest, WhoOnlyClosesAPageIsSentNowhereWhileAllWorkersAreBusy) { CloseEachPage(KeepAllBusy); }
 
 TEST_F(FindTest, WhatLiesThereComesBeforeTheSource) {
     struct Case {

@@ -51,6 +51,7 @@ protected:
             Object::Create("ParachuteParent");
         });
         GameData::Instance().guidId = 100;
+        GameData::Instance().playInfo->initWorker();
         for (int x = -4; x <= 4; ++x)
             for (int y = -4; y <= 4; ++y) {
                 auto tile = std::make_shared<MapTileInfo>();
@@ -346,7 +347,7 @@ TEST_F(DragTest, TheLastOrbThatSomebodyWaitsForDoesntHopNorAClockOfEndlessStamin
 
 TEST_F(DragTest, WhereAWorkerIsBusyNothingHops) {
     Put("1250", {{0, 0}, {2, 0}});
-    GameData::Instance().playInfo->workers = {std::make_shared<WorkerInfo>()};
+    GameData::Instance().playInfo->initWorker();
     GameData::Instance().playInfo->tiLi = 100;
     KanFaModel::Instance().GetKanFaStateInfo("0,0,0")->state = KanFaStateInfo::Working;
     Board().Owner().Add<IdleHint>();
@@ -395,7 +396,7 @@ TEST_F(DragTest, OnlyAChestThatOpensHops) {
 TEST_F(DragTest, OnAFullMapASiteHopsWhoseMergeMakesRoom) {
     constexpr const char *kChest = "1720", *kMeal = "2150", *kFewReady = "252", *kMostReady = "312";
     GameData::Instance().playInfo->openMapTypeList = {1, 2};
-    GameData::Instance().playInfo->workers = {std::make_shared<WorkerInfo>()};
+    GameData::Instance().playInfo->initWorker();
     Put(kChest, {0, 1});
     Put(kMeal, {1, 1});
     for (const auto& [kind, ready, site] : {std::tuple(kFewReady, Cells{{-4, -4}}, Cell{2, 0}), {kMostReady, Cells{{-4, 4}, {4, -4}}, Cell{0, 0}}}) {

@@ -30,6 +30,8 @@
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
 class EagerPlayer : public PlayTest {
 protected:
+    static constexpr const char* kHouse = "859";
+
     void SetUp() override {
         PlayTest::SetUp();
         m_turn = 0;
@@ -92,6 +94,26 @@ protected:
         for (const char* button : buttons)
             if (auto begin = item ? item->Find(button) : nullptr)
                 return Tap(begin);
+    }
+    // Everybody builds a house.
+    static void KeepAllBusy() {
+        const Object* house = ItemCreateManager::Instance()->CreateItemByPosition(kHouse, {});
+        for (const auto& worker : player().workers)
+            std::tie(worker->state, worker->position) = std::pair(1, house->Get<BaseItem>()->Tile()->localPos);
+    }
+    // With houses. Whatever can be worked off is full, too.
+    static void FillLand() {
+        player().fufeidaoGuid = 1;  // an island that is for sale was shown already
+        while (ItemCreateManager::Instance()->CreateItemByPosition(kHouse, {}))
+            ;
+        for (const auto& work : KanFaModel::Instance().kanFaList)
+            std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
+    }
+    static void RemoveHouses() {
+        for (const auto& worker : player().workers)
+            worker->ResetState();
+        ItemCreateManager::Instance()->RemoveAllItemById(kHouse);
+        Frames(2);
     }
     static bool LiftFog() {
         if (auto panel = Scene::Find<ItemPanel>())  // it may lie over the button

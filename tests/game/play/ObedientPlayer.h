@@ -2,7 +2,11 @@
 
 #include "Advice.h"
 #include "HonestPlayer.h"
+#include "game/core/rows/TaskInfo.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/life/people/OrderItem.h"
+#include "game/life/tasks/NewbieTaskModel.h"
+#include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/maps/EnterSceneItem.h"
 #include "game/ui/Moment.h"
 
@@ -179,6 +183,28 @@ protected:
         std::cout << "in vain, with level " << player().playerLevel << ", stamina " << player().tiLi << ", energy " << player().nengLiang
                   << ", free cells " << GlobalManager::mainMapCtl().ManyCellsLeft() << ": " << told << std::endl;
         TakePicture("vain" + ToText(1000 + int(m_useless.size())).substr(1));
+    }
+
+    // For each task that there is. A watch hears where that leads.
+    static void AskForAll() {
+        const auto ask = [](const std::string& task, const auto& lead) {
+            SCOPED_TRACE(task);
+            lead();
+            Frames(4);
+            for (Object* part : std::vector(Scene::Find("Canvas")->Children()))
+                if (PopupQueue::Covers(part))
+                    part->Destroy();
+            StayHome();
+        };
+        for (const auto& [id, task] : TaskRows::taskDic())
+            ask("task " + ToText(id), [&] { TaskDialog::Lead(*task); });
+        const auto askAll = [&](const Goals& goals, const auto& tasks) {
+            for (const auto& task : tasks)
+                ask(task->icon, [&] { goals.Lead(*task); });
+        };
+        askAll(DailyTaskModel::Instance(), TaskRows::dailyTaskList());
+        askAll(WeeklyTaskModel::Instance(), TaskRows::weeklyTaskList());
+        askAll(NewbieTaskModel::Instance(), TaskRows::newbieTaskList());
     }
 
     static constexpr int kSteps = 5, kPatience = 2, kMoves = 3;  // so many bring three together

@@ -24,6 +24,12 @@ TEST_F(ObedientPlayer, HasFriendsAfterAWeek) {
             m_tried.clear();
             Line(Play(minutes * 60, 90, Obey));
         }
+    EXPECT_TRUE(m_useless.empty()) << "they have followed something in vain";
+    for (auto hinder : {KeepAllBusy, FillLand}) {
+        hinder();
+        AskForAll();
+        RemoveHouses();
+    }
     if (!kept) {
         EXPECT_GE(player().roleLevel, 6) << "eight lives had six to eight friends by then";
     }

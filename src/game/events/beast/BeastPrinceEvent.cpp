@@ -148,11 +148,13 @@ void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
 
 // The way through the castle
 
-void BeastPrinceEvent::LeadIn() { EventItems::Place(kCastle); }
+void BeastPrinceEvent::LeadIn() { EventItems::LeadBackTo(kCastle); }
 void BeastPrinceEvent::Find() {
-    WhatHelps{.taken = {kLamp}, .asked = {{run->taskNeeedId, 1}}, .missing = {kPrince, kBouquet}, .source = [this] { LeadIn(); }}.Find();
+    WhatHelps{.taken = {kLamp}, .asked = {{run->taskNeeedId, 1}}, .missing = {kPrince, kBouquet}, .source = [] {
+        EventItems::Place(kCastle);
+    }}.Find();
 }
-void BeastPrinceEvent::FindWished() { WhatHelps{.asked = {{run->taskNeeedId, 1}}, .source = [this] { LeadIn(); }}.Find(); }
+void BeastPrinceEvent::FindWished() { WhatHelps{.asked = {{run->taskNeeedId, 1}}, .source = [] { EventItems::Place(kCastle); }}.Find(); }
 
 // Their finest chests are those of the season.
 static std::vector<Rec<TrailStep>> StepsWith(const std::string& chest) {

@@ -76,8 +76,8 @@ void PotholingEvent::Prepare(const ActivityServerInfo&) {
     }
 }
 
-void PotholingEvent::LeadIn() { EventItems::Place(kHole); }
-void PotholingEvent::Find() { WhatHelps{.asked = Needs(), .source = [this] { LeadIn(); }}.Find(); }
+void PotholingEvent::LeadIn() { EventItems::LeadBackTo(kHole); }
+void PotholingEvent::Find() { WhatHelps{.asked = Needs(), .source = [] { EventItems::Place(kHole); }}.Find(); }
 void PotholingEvent::BoardStands() {
     EventItems::Restore(kHole);
     Look();

@@ -132,8 +132,8 @@ std::vector<Rec<TrailStep>> IsolaGradeEvent::Steps() const {
 
 std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurChapter()); }
 
-void IsolaGradeEvent::LeadIn() { EventItems::Place(kShelf); }
-void IsolaGradeEvent::Find() { WhatHelps{.taken = {Ticket()}, .missing = {kMaster}, .source = [this] { LeadIn(); }}.Find(); }
+void IsolaGradeEvent::LeadIn() { EventItems::LeadBackTo(kShelf); }
+void IsolaGradeEvent::Find() { WhatHelps{.taken = {Ticket()}, .missing = {kMaster}, .source = [] { EventItems::Place(kShelf); }}.Find(); }
 void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can

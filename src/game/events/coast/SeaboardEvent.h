@@ -84,7 +84,7 @@ protected:
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void Begun() override;
     void BoardStands() override;
-    void LeadIn() override { FindMine(); }
+    void LeadIn() override;
     int Story() const override;
     void PayRest() override { PayAll(); }
     void Forget() override;

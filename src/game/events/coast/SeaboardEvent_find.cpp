@@ -52,6 +52,11 @@ static Ways ToRoom(const std::string& load) {
     return ways;
 }
 
+void SeaboardEvent::LeadIn() {
+    if (Object* heap = Heap())
+        EventItems::LeadBackTo(heap);
+}
+
 std::string SeaboardEvent::NextLoad() const {
     const Rec<SeaboardRewardInfo> part = GetCurActivityPart();
     return part ? ToText(part->needitemid) : "";

@@ -141,13 +141,15 @@ void DressEvent::AddPoints(int points) {
     SaveTrack();
 }
 
-void DressEvent::LeadIn() { EventItems::Place(ToText(Costume().caiJiItemId)); }
+void DressEvent::LeadIn() { EventItems::LeadBackTo(ToText(Costume().caiJiItemId)); }
 void DressEvent::Find() {
     constexpr int kBag = 5;
     std::vector<ItemReawrdInfo> asked;
     for (const auto& errand : Errands())
         std::ranges::copy(Needs(*errand), std::back_inserter(asked));
-    WhatHelps{.opened = {ToText(ClothOf(kBag))}, .asked = asked, .source = [this] { LeadIn(); }}.Find();
+    WhatHelps{.opened = {ToText(ClothOf(kBag))}, .asked = asked, .source = [this] {
+        EventItems::Place(ToText(Costume().caiJiItemId));
+    }}.Find();
 }
 void DressEvent::BoardStands() { EventItems::Restore(ToText(Costume().caiJiItemId)); }
 

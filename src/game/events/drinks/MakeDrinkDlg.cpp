@@ -375,6 +375,6 @@ Task MakeDrinkNpc::Celebrate(int step) {
         Stories::Drop(story);
         co_return;
     }
-    Bar().FindStand();
+    Bar().FindStand(false);
     Stories::Play(story);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Trade.h"
 #include "game/calendar/Wish.h"
@@ -237,13 +238,13 @@ void MakeDrinkEvent::PayRest() {
 
 static const char* const kStands[] = {"10620", "10630", "10640"};
 
-void MakeDrinkEvent::FindStand() const {
+void MakeDrinkEvent::FindStand(bool isAsked) const {
     auto* board = ItemCreateManager::Instance();
     if (!board || !run)
         return;
     size_t kinds = run->yuanliao.size() - kOnMap;
     if (!kinds)
-        return EventItems::Place(kFirstStand);
+        return isAsked ? EventItems::Place(kFirstStand) : EventItems::LeadBackTo(kFirstStand);
     EventItems::Restore(kFirstStand);
     const char* newest = kStands[kinds - 1];
     Vec3 place;
@@ -252,7 +253,8 @@ void MakeDrinkEvent::FindStand() const {
             place = stand->Position();
             EventItems::Wither(earlier);
         }
-    EventItems::Place(newest, place);
+    if (isAsked || board->Map().hasIdleTile())
+        EventItems::Place(newest, place);
 }
 
 // Fruit grows on the finest trees. Without any in an order, the first stand has all that it takes.
@@ -279,5 +281,5 @@ void MakeDrinkEvent::BoardStands() {
     EventItems::Restore(kFirstStand);
     size_t kinds = run->yuanliao.size() - kOnMap;
     if (kinds && !ItemCreateManager::Instance()->GetItemByItemId(kStands[kinds - 1]))
-        FindStand();
+        FindStand(false);
 }

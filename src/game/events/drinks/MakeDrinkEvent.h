@@ -66,15 +66,15 @@ public:
     void GetSpecialReward();
 
     // The juice stand, and one for the newest kind of fruit, which takes the place of the one before. Those that are missing
-    // come back, and an arrow points at the newest.
-    void FindStand() const;
+    // come back, and an arrow points at the newest. Only who asks hears that there is no room.
+    void FindStand(bool isAsked = true) const;
     void FindMissing(const MakeDrinkTaskInfo& order) const;  // what a guest has to wait for
     FruitTrees trees{{"10624", "10634", "10644"}, "makedrinkdropinfo", {60, "makeDrinkDropList"},
                      [](const std::string& fruit) { return std::vector<std::string>(10, fruit); }};
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void LeadIn() override { FindStand(); }
+    void LeadIn() override { FindStand(false); }
     void BoardStands() override;
     void Ending() override;
     void PayRest() override;

@@ -55,8 +55,8 @@ void FireworksEvent::Prepare(const ActivityServerInfo&) {
     LogInfo("kaiyanhua");
 }
 
-void FireworksEvent::LeadIn() { EventItems::Place(ToText(run->caiJiItemId)); }
-void FireworksEvent::Find() { WhatHelps{.taken = {kBest}, .source = [this] { LeadIn(); }}.Find(); }
+void FireworksEvent::LeadIn() { EventItems::LeadBackTo(ToText(run->caiJiItemId)); }
+void FireworksEvent::Find() { WhatHelps{.taken = {kBest}, .source = [this] { EventItems::Place(ToText(run->caiJiItemId)); }}.Find(); }
 void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {

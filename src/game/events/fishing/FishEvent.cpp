@@ -54,12 +54,12 @@ FishEvent::FishEvent()
 
 std::vector<GiftTrack::Gift> FishEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
-void FishEvent::LeadIn() { EventItems::Place(kSpot); }
+void FishEvent::LeadIn() { EventItems::LeadBackTo(kSpot); }
 // A net doesn't stay for long, and has parts of big rods.
 void FishEvent::Find() {
     WhatHelps{.missing = {kBigRod, kRod, kNet}, .source = [this] {
         Object* net = ItemCreateManager::Instance()->GetItemByItemId(kNet);
-        net ? EventItems::LeadTo(net) : LeadIn();
+        net ? EventItems::LeadTo(net) : EventItems::Place(kSpot);
     }}.Find();
 }
 void FishEvent::BoardStands() { EventItems::Restore(kSpot); }

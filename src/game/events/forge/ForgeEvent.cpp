@@ -140,8 +140,8 @@ void ForgeEvent::Ending() {
     run.Save();
 }
 
-void ForgeEvent::LeadIn() { EventItems::Place(kSmithy); }
-void ForgeEvent::Find() { WhatHelps{.asked = Needs(), .source = [this] { LeadIn(); }}.Find(); }
+void ForgeEvent::LeadIn() { EventItems::LeadBackTo(kSmithy); }
+void ForgeEvent::Find() { WhatHelps{.asked = Needs(), .source = [] { EventItems::Place(kSmithy); }}.Find(); }
 
 // It lands where one sees it: whoever comes back may be welcomed first.
 void ForgeEvent::BoardStands() {

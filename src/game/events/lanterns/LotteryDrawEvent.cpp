@@ -72,10 +72,10 @@ int LotteryDrawEvent::ChooseRoute() {
     return route;
 }
 
-void LotteryDrawEvent::LeadIn() { EventItems::Place(kStall); }
+void LotteryDrawEvent::LeadIn() { EventItems::LeadBackTo(kStall); }
 void LotteryDrawEvent::Find() {
     if (IsOpen())
-        WhatHelps{.taken = {ToText(kTicket), kLantern}, .source = [this] { LeadIn(); }}.Find();
+        WhatHelps{.taken = {ToText(kTicket), kLantern}, .source = [] { EventItems::Place(kStall); }}.Find();
 }
 void LotteryDrawEvent::BoardStands() { EventItems::Restore(kStall); }
 

@@ -56,10 +56,10 @@ std::vector<GiftTrack::Gift> IsolaActEvent::OwnGifts() const { return GiftsOf(s_
 
 // The trail
 
-void IsolaActEvent::LeadIn() { EventItems::Place(kIdol); }
+void IsolaActEvent::LeadIn() { EventItems::LeadBackTo(kIdol); }
 void IsolaActEvent::Find() {
     if (IsOpen())
-        WhatHelps{.taken = {kTicket}, .missing = {kIsland}, .source = [this] { LeadIn(); }}.Find();
+        WhatHelps{.taken = {kTicket}, .missing = {kIsland}, .source = [] { EventItems::Place(kIdol); }}.Find();
 }
 void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 

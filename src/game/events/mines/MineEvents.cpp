@@ -10,7 +10,6 @@
 #include "engine/input/Rest.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
-#include "game/board/Workers.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
@@ -92,7 +91,7 @@ Object* MineEvents::MineOf(const Run& run) {
 
 void MineEvents::LeadTo(const Run& run) {
     if (Object* mine = MineOf(run))
-        Workers::AreMissedAt(mine) ? void() : EventItems::LeadTo(mine);
+        EventItems::LeadTo(mine);
     else if (IsOpen(run) && !run->hasStood)
         Instance().Bring(run);
 }

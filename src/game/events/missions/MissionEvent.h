@@ -60,7 +60,7 @@ public:
 protected:
     bool HasPlayed(int64_t start) const override;
     bool IsDone() const override;
-    void LeadIn() override { FindSource(); }
+    void LeadIn() override { FindSource(false); }
 
 private:
     const Kind& m_kind;

@@ -141,7 +141,7 @@ void RescueEvent::Begun() {
     }
 }
 
-void RescueEvent::LeadIn() { EventItems::Place(m_kind.source); }
+void RescueEvent::LeadIn() { EventItems::LeadBackTo(m_kind.source); }
 void RescueEvent::BoardStands() {
     EventItems::Restore(m_kind.source);
     LookForWish();
@@ -203,7 +203,9 @@ void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
 
 // Towards the last thing, too: the source seldom gives the first ones.
 void RescueEvent::Find(const SaveDragonRewardInfo& task) {
-    WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .missing = {task.icon, Tasks().back()->icon}, .source = [this] { LeadIn(); }}.Find();
+    WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .missing = {task.icon, Tasks().back()->icon}, .source = [this] {
+        EventItems::Place(m_kind.source);
+    }}.Find();
 }
 
 void RescueEvent::PayRest() {
@@ -236,7 +238,7 @@ void RescueEvent::LookForWish() {
 
 int RescueEvent::Held() const { return Trade::Held(ToInt(run->curTaskItem)); }
 
-void RescueEvent::FindWished() { WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .source = [this] { LeadIn(); }}.Find(); }
+void RescueEvent::FindWished() { WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .source = [this] { EventItems::Place(m_kind.source); }}.Find(); }
 
 // Everybody sees it on the map.
 bool RescueEvent::Swap() {

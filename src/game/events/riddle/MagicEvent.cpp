@@ -14,7 +14,6 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MaxMineraItem.h"
-#include "game/land/MoreRoom.h"
 #include "game/land/PointAt.h"
 #include "game/ui/Rewards.h"
 
@@ -175,6 +174,6 @@ void MagicEvent::Find(const std::string& item) {
 void MagicEvent::LeadIn() {
     auto* board = ItemCreateManager::Instance();
     auto hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
-    if (hill && !MoreRoom::IsMissedAt(hill.Get()))
+    if (hill && !MustWait(hill.Get()))
         PointAt(*hill);
 }

@@ -11,6 +11,7 @@ class DiaoXiangItem : public ProducerItem {
 public:
     void OnCreate() override;
     int TapHint() const override;
+    bool NeedsRoom() const override { return m_info->state == StatueStateInfo::INREWARD; }  // its presents wait in it at first
     bool Wants(const ItemInfo& food) const override;
     bool Swallow(BaseMoveCtl& item) override;
 

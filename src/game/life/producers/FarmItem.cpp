@@ -104,6 +104,9 @@ int FarmItem::TapHint() const {
     }
 }
 
+// To clear it away
+bool FarmItem::LacksWorker() const { return TakesStamina() && !Board().Staff().AnyFree(); }
+
 void FarmItem::Tapped() {
     if (!OrdersAreOpen())
         return;

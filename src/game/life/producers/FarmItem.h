@@ -11,6 +11,7 @@ class FarmItem : public ProducerItem {
 public:
     void OnCreate() override;
     int TapHint() const override;
+    bool LacksWorker() const override;
     void GoBackWork();
     // What the orders ask for grows here: points at a ripe one.
     void ShowJianTouGuide();

@@ -8,7 +8,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/MoreRoom.h"
+#include "game/land/PointAt.h"
 #include "game/land/SavedLand.h"
 #include "game/land/UnderClouds.h"
 #include "game/life/producers/FarmModel.h"
@@ -97,7 +97,7 @@ bool Harvest::Exists() const { return !Cell().empty() || (!m_goods.empty() && (!
 void Harvest::Lead() const {
     const std::string cell = Cell();
     const auto board = ItemCreateManager::Instance();  // none on other maps
-    if (board && MoreRoom::IsMissedAt(board->GetItemByLocal(cell)))
+    if (board && MustWait(board->GetItemByLocal(cell)))
         return;
     if (!cell.empty())
         ShowCell(cell);

@@ -14,7 +14,6 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ThreeAlike.h"
-#include "game/board/Workers.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
@@ -72,7 +71,9 @@ static int WaitFor(const std::string& cell, const ItemInfo& item) {
         }
         case ItemInfo::Statue: {
             auto statue = StatueModel::Instance().GetStateInfoByType(item.itemId);
-            return statue && statue->state == StatueStateInfo::INCD ? StatueStateInfo::JobOf(statue).Left() : 0;
+            if (statue && statue->state == StatueStateInfo::INCD)
+                return 1 + StatueStateInfo::JobOf(statue).Left();
+            return statue && statue->state == StatueStateInfo::INREWARD;  // its presents have to be taken first
         }
         case ItemInfo::Workshop: {
             auto factory = CastleModel::Instance().GetCastleStateInfo(cell);
@@ -125,8 +126,7 @@ static void LeadToButton(Object* button) {
 
 bool Way::MustWait(const std::string& cell) {
     const auto board = ItemCreateManager::Instance();  // none on other maps
-    Object* thing = board ? board->GetItemByLocal(cell) : nullptr;
-    return Workers::AreMissedAt(thing) || MoreRoom::IsMissedAt(thing);
+    return board && ::MustWait(board->GetItemByLocal(cell));
 }
 
 template <class Find>

@@ -15,9 +15,7 @@ struct Way {
     std::function<int()> left = nullptr;  // how often it can still be done there, where that comes to an end
     std::function<bool()> wasInVain = nullptr;  // a merge to which players were led again and again, or a site that they have just seen
 
-    // Nothing gets on there before a worker is free or, on a full land, before there is room: the player is told so, and led to who is
-    // done first, or to what makes room.
-    static bool MustWait(const std::string& cell);
+    static bool MustWait(const std::string& cell);  // the same as at its thing
 
     // Things on the main map: the camera goes to the one that is ready first, and an arrow stays over it for a while
     static Way Item(const std::string& itemId);

@@ -202,6 +202,18 @@ TEST_F(SeaboardTest, OnAFullLandWhatMakesRoomComesBeforeTheHeap) {
     EXPECT_NE(LeadsTo(find), heap) << "any merge makes room";
 }
 
+TEST_F(SeaboardTest, WhileAllWorkersAreBusyWhoAsksSeesWhoIsDoneFirst) {
+    constexpr const char* kSite = "859";
+    Begin(SeaboardEvent::kOnce);
+    Play(1);
+    const auto find = [] { Coast().FindMine(); };
+    const std::string site = Board().CreateItemByPosition(kSite, {})->Get<BaseItem>()->Tile()->localPos;
+    for (const auto& worker : player().workers)
+        std::tie(worker->state, worker->position) = std::pair(1, site);
+    EXPECT_EQ(LeadsTo(find), kSite);
+    EXPECT_EQ(LeadsTo([] { Tap(Scene::Find("seaboardfeiting")->Position()); }), kSite);
+}
+
 TEST_F(SeaboardTest, NobodyIsAskedForStaminaWhileItsPiecesLieThere) {
     Begin(SeaboardEvent::kOnce);
     Store::SetInt("coastSteps2001", 3);

@@ -4,6 +4,7 @@
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/story/Stories.h"
+#include "game/ui/BaseDialog.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -85,6 +86,19 @@ TEST_F(DrinksTest, ADrinkIsPaidBeforeItIsMixedAndTheNextGuestCanBeChosenMeanwhil
     EXPECT_FALSE(Scene::Find("MakeDrinkDlg"));
     Quiet();
     EXPECT_EQ(Owned()["2141"], 1);
+}
+
+TEST_F(DrinksTest, OnlyWhoAsksForTheNewStandHearsThatThereIsNoRoom) {
+    while (Put("859"))
+        ;
+    event.run->yuanliao.assign(4, 0);  // the first lemons
+    event.Open();
+    Play(1);
+    Scene::Find("MakeDrinkDlg")->Get<BaseDialog>()->CloseAction();
+    Play(1);
+    EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips"));
+    event.FindStand();
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabUITips"));
 }
 
 TEST_F(DrinksTest, WhoCannotBeServedYetIsLedToWhatIsMissing) {

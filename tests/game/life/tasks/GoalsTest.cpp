@@ -666,6 +666,13 @@ TEST_F(GoalsTest, FindLeadsToWhatIsReady) {
     EXPECT_EQ(Way::Statue().cell(), clock);
     rest("490", 20000);
     EXPECT_EQ(Way::Statue().cell(), fountain) << "it rests for a shorter time";
+    rest("390", 0);
+    rest("490", 0);
+    for (const auto& [full, other] : {std::pair("390", clock), {"490", fountain}}) {
+        StatueModel::Instance().GetStateInfoByType(full)->state = StatueStateInfo::INREWARD;
+        EXPECT_EQ(Way::Statue().cell(), other) << "its presents have to be taken first";
+        rest(full, 0);
+    }
     auto workshop = CastleModel::Instance().GetCastleStateInfo(mill);
     EXPECT_EQ(Way::Kind(ItemInfo::Workshop).cell(), mill) << "the other is a ruin";
     workshop->state = CastleStateInfo::INJIANZAO;
@@ -826,11 +833,13 @@ TEST_F(GoalsTest, WhileAllWorkersBuildFindLeadsToTheOneWhoIsDoneFirst) {
 }
 
 TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
-    constexpr const char *kOak = "1250", *kChest = "1720", *kRubble = "2110", *kPail = "330", *kOrb = "1900", *kFriend = "20";
+    constexpr const char *kOak = "1250", *kChest = "1720", *kRubble = "2110", *kPail = "330", *kOrb = "1900", *kFriend = "20", *kStatue = "390";
     player().fufeidaoGuid = 1;  // an island was offered today
     auto& board = *ItemCreateManager::Instance();
     PutAlone({{kChest, 1}, {kOrb, 1}, {kPail, 3}, {kFriend, 1}});
     PutWork(kOak, KanFaStateInfo::Done, {kOrb});
+    Object* statue = board.CreateItemByPosition(kStatue, {});
+    StatueModel::Instance().GetStateInfoByType(kStatue)->state = StatueStateInfo::CREATECOMPLETE;
     GameData::Instance().orderInfoList = {std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::complete, .roleId = kFriend})};
     Orders::changed();
     const std::vector<std::pair<std::function<void()>, const char*>> finds{
@@ -848,6 +857,7 @@ TEST_F(GoalsTest, OnAFullLandFindLeadsToWhatMakesRoomForWhatATapBrings) {
     while (board.CreateItemByPosition(kRubble, {}))
         ;
     expectAll(kPail);
+    EXPECT_EQ(ShownBy(Way::Statue().lead), std::pair(statue, std::string())) << "its presents wait in it at first";
     ThreeAlike::BeginAnew();
     for (const char* shown : {kPail, kPail, kPail, kOrb, kPail})
         EXPECT_EQ(ShownBy(Way::Work().lead).first->Get<BaseItem>()->Info()->itemId, shown) << "who can't bring them together collects something";
