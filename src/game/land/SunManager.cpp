@@ -64,7 +64,7 @@ void SunManager::OnUpdate() {
     bool flying = !m_sunList.empty();
     std::erase_if(m_sunList, [](const auto& sun) { return !sun; });
     if (!m_sunList.empty())
-        return;
+        return PointAtFirst();
     if (flying)
         m_LastTime = Clock::Now();
     if (!PopupQueue::MapCovered())  // somebody sees them
@@ -97,15 +97,18 @@ void SunManager::CreateSunItem() {
     setsOut(*this);
     if (GameData::Instance().isOpenEnchantedPixies == 1)
         CreateActItem();
-    PointAtFirst();
 }
 
 void SunManager::PointAtFirst() const {
     constexpr const char* kShown = "sunJiantou";
+    constexpr float kEdge = 0.28f;  // nearer to it the counters would cover the arrow
     if (Store::Int(kShown))
         return;
+    const auto seen = std::ranges::find_if(m_sunList, [](const auto& sun) { return View::Shows(sun->Owner().Position(), kEdge); });
+    if (seen == m_sunList.end())
+        return;
     Store::SetInt(kShown, 1);
-    m_sunList[1]->Owner().Find("jiantou")->SetActive(true);
+    (*seen)->Owner().Find("jiantou")->SetActive(true);
 }
 
 // Suns with stamina, as long as the boost runs that the player has bought.

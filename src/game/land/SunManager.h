@@ -51,7 +51,7 @@ protected:
 
 private:
     void CreateActItem();
-    void PointAtFirst() const;  // once in a player's life
+    void PointAtFirst() const;  // that is seen, once in a player's life
 
     std::vector<Ref<SunItem>> m_sunList;
     float m_dtTime = 0;

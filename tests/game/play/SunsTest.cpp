@@ -77,7 +77,29 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     EXPECT_TRUE(Suns().empty()) << "the others have drifted by";
 }
 
-// The first flight has the only arrow that explains them.
+// Only one arrow ever explains them. It comes with one that is seen, wherever the player has moved the land meanwhile.
+TEST_F(SunsTest, AnArrowPointsAtTheFirstThatIsSeen) {
+    auto arrows = [] {
+        std::vector<Object*> shown;
+        for (Object* sun : Suns())
+            if (auto arrow = sun->Find("jiantou"); arrow->Active())
+                shown.push_back(arrow.Get());
+        return shown;
+    };
+    Frames(130);
+    ASSERT_GE(Suns().size(), 2u);
+    const Vec3 home = View::Main()->Owner().Position();
+    View::Main()->Owner().SetPosition(home + Vec3(0, 9, 0));
+    Frames(1000);
+    EXPECT_TRUE(arrows().empty()) << "they fly below the window";
+    View::Main()->Owner().SetPosition(home);
+    for (int seconds = 0; seconds < 20 && arrows().empty(); ++seconds)
+        Frames(60);
+    Frames(5);
+    ASSERT_EQ(arrows().size(), 1u);
+    EXPECT_GT(arrows()[0]->WorldAlpha(), 0) << "no counter covers it";
+}
+
 TEST_F(SunsTest, NoneFliesPastBehindAPage) {
     auto open = [] { return Ref<Object>(DialogManager::Open("WuxianTili")); };
     auto moves = [](Object& sun) {
@@ -92,7 +114,6 @@ TEST_F(SunsTest, NoneFliesPastBehindAPage) {
     Frames(130);
     ASSERT_GE(Suns().size(), 2u);
     Object& sun = *Suns()[1];
-    EXPECT_TRUE(sun.Find("jiantou")->Active());
     EXPECT_TRUE(moves(sun));
     page = open();
     EXPECT_FALSE(moves(sun)) << "it waits";

@@ -6,6 +6,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/core/CommondInfo.h"
@@ -25,6 +26,8 @@ constexpr Vec3 kBesideFace{0.65f, 1.48f};  // between cells: bubbles leave it fr
 static const bool s_class = ItemCreateManager::items.OfFamily(ItemInfo::friends, Use<RoleItem>);
 
 void RoleItem::OnCreate() {
+    // The finger finds the face, too.
+    Owner().Get<Collider>()->SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {-0.3f, 0.9f}, {0.3f, 0.9f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
     m_roleAni = Layouts::Create("friend", &Owner())->Get<RoleAni>();
     EventManager::Hear(true, this, {
         {EventType::UPDATEBAGEINFO, &RoleItem::OnBagChanged},

@@ -4,6 +4,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Toggle.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
@@ -416,6 +417,11 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends");
     Frames(70);
     TakePicture("friends-later");
+}
+
+TEST_F(CustomerTest, AFriendHearsATapOnTheFace) {
+    constexpr Vec3 kFace{0, 0.7f};
+    EXPECT_TRUE(Friend()->Get<Collider>()->Holds(Friend()->Position() + kFace));
 }
 
 TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriendsFace) {
