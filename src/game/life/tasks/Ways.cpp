@@ -272,7 +272,7 @@ Way Way::Aboard(std::function<bool(const ItemInfo& item)> fits) {
                     if (plane->Info() && brings(plane->Info())) {
                         if (!GlobalManager::mainMapCtl().hasIdleTile())
                             return MoreRoom::Ask();
-                        EventManager::dispatchEvent(EventType::MOVECAMERA, plane->Owner().Position());
+                        EventManager::dispatchEvent(EventType::MOVECAMERA, plane->Home());
                         plane->ShowJianTou();
                         return LookThere();
                     }
