@@ -243,6 +243,12 @@ bool ThreeAlike::Merges(const std::string& cell) const {
     return step && !step->comesBeside;
 }
 
+bool ThreeAlike::LiesBesideAnother(const std::string& cell) const {
+    return std::ranges::any_of(m_things, [own = Cell::Of(cell)](const Thing& thing) {
+        return !thing.isWild && LieSideBySide(thing.cell, own);
+    });
+}
+
 std::vector<std::string> ThreeAlike::With(const std::string& cell, int count) const {
     const Cell own = Cell::Of(cell);
     const Step* step = StepFrom(own);

@@ -44,6 +44,7 @@ public:
     static bool WasShown(const Object* thing);
     // Whether the one there merges when it is dropped onto two side by side
     bool Merges(const std::string& cell) const;
+    bool LiesBesideAnother(const std::string& cell) const;
     // The cells of it and of the others of its kind that it takes for a merge, as many as are worth it.
     std::vector<std::string> With(const std::string& cell, int count) const;
 

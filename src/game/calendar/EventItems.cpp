@@ -13,6 +13,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/calendar/EventFigure.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -155,7 +156,10 @@ void EventItems::LeadToWork() { LeadTo(Work()); }
 
 void EventItems::LeadToLastWork() { LeadTo(Work(true)); }
 
-// A parachute lets it down and flies off.
+static int s_arrows = 0;  // that have stood over anything on the map
+static const bool s_counts = ItemSceneTips::pointedAt.Add(MapKind::Main, [](const Object&) { ++s_arrows; });
+
+// A parachute lets it down and flies off. Whoever is led to something else meanwhile isn't called back.
 void EventItems::Unveil(Object* item) {
     constexpr float kSky = 3.4f, kHangs = 0.5f, kSinks = 1.1f, kDrops = 0.2f, kLeaves = 0.8f;
     const Vec3 home = item->Get<BaseMoveCtl>()->Home(), sky = home + Vec3(0, kSky), low = home + Vec3(0, kHangs);
@@ -169,14 +173,15 @@ void EventItems::Unveil(Object* item) {
     item->SetPosition(sky);
     Sequence fall = Sequence::On(item);
     fall.Append(MoveTo(item, low, kSinks).SetEase(Ease::OutSine)).Append(MoveTo(item, home, kDrops).SetEase(Ease::InQuad));
-    fall.SetId("board", item).OnEnd([item = Ref(item)] {
+    fall.SetId("board", item).OnEnd([item = Ref(item), before = s_arrows] {
         auto stand = item->Get<BaseItem>();
         stand->UpdateSortOrder(0);
         stand->PlayEffect("ItemLands");
         stand->PlayEffect("ItemPops");
         Tweens::KillId("lift", item, true);
         PunchScale(item, 0.15f, 0.3f).SetId("lift", item);
-        Invite(item);
+        if (s_arrows == before)
+            Invite(item);
     });
 }
 

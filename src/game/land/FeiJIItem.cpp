@@ -227,6 +227,8 @@ void FeiJIItem::ShowJianTou() {
         .OnEnd([arrow] { arrow->SetActive(false); });
 }
 
+Vec3 FeiJIItem::Home() const { return m_feijiInfo->pos.empty() ? Owner().Position() : Grid::Read(m_feijiInfo->pos); }
+
 FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) {
     Object* object = Layouts::Create("prefab_feiJi", &Airport()->Owner());
     object->SetPosition(place);

@@ -26,6 +26,7 @@ public:
     // Puts down what belongs to an event, without a tap. The rest stays aboard.
     void DropItemAuto();
     void ShowJianTou();  // an arrow stands over it for a while
+    Vec3 Home() const;   // where it stands, or will when it has landed
     // Leaves its dialog for the middle of the map that is seen, or for the plane of a world that hides the map. What has gone to
     // another map flies to the button that leads there.
     void Land(const Rec<FeiJiInfo>& info);

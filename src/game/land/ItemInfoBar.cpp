@@ -35,7 +35,8 @@
 COMPONENT(ItemInfoBar, Component);
 
 constexpr float kSeconds = 8;  // time enough to read it
-constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kThreeMake = 90281, kMakeMore = 151552, kLastOfFamily = 90276, kFriend = 90277;
+constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kTheThird = 90284, kThreeMake = 90281, kMakeMore = 151552;
+constexpr int kLastOfFamily = 90276, kFriend = 90277;
 constexpr const char* kDot = "  ·  ";
 
 void ItemInfoBar::Tell(const BaseItem* item, Wants wants) {
@@ -106,9 +107,11 @@ static bool SeesWhereItGoes(const BaseItem& item, const ThreeAlike& likes) {
 
 // What to do by now, so that it merges. Until three are there, only of a friend: all else comes by itself.
 static std::string HowToMerge(const BaseItem& item, const ThreeAlike& likes) {
-    const std::string& made = item.Info()->composeId;
+    const std::string &made = item.Info()->composeId, &cell = item.Tile()->localPos;
+    if (likes.Exist() && likes.Merges(cell) && SeesWhereItGoes(item, likes))
+        return Texts::WithSprites(kOntoTwo, made);
     if (likes.Exist())
-        return Texts::WithSprites(likes.Merges(item.Tile()->localPos) && SeesWhereItGoes(item, likes) ? kOntoTwo : kFirstTwo, made);
+        return Texts::WithSprites(likes.LiesBesideAnother(cell) ? kTheThird : kFirstTwo, made);
     const std::string threeMake = Texts::WithSprites(kThreeMake, made);
     const bool isFriendsTurn = likes.Count() > 0 && ItemRows::GetItemInfoById(made)->IsFriend();
     return isFriendsTurn ? Replace(Texts::Of(kMakeMore), "|param1|", ToText(likes.Count()) + "/3") + kDot + threeMake : threeMake;

@@ -31,8 +31,8 @@ public:
         return line.find(words.substr(0, words.find('|'))) != std::string::npos;
     }
     static bool AsksToMerge(const std::string& line) {
-        constexpr int kOntoTwo = 90271, kPutTwo = 90283;
-        return Says(line, kOntoTwo) || Says(line, kPutTwo);
+        constexpr int kOntoTwo = 90271, kPutTwo = 90283, kTheThird = 90284;
+        return Says(line, kOntoTwo) || Says(line, kPutTwo) || Says(line, kTheThird);
     }
     static Ref<Object> Seen(const Ref<Object>& part) { return part && part->Shown() && part->WorldAlpha() > 0.5f ? part : nullptr; }
 

@@ -879,7 +879,7 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
 
 // Who does to the letter what it says merges them.
 TEST_F(ItemsTest, TheLineBelowTellsHowThreeMerge) {
-    constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kThreeMake = 90281;
+    constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kTheThird = 90284, kThreeMake = 90281;
     constexpr const char *kPail = "330", *kMadeOfPails = "340";
     auto& board = *ItemCreateManager::Instance();
     const auto says = [&](Object* thing) {
@@ -896,8 +896,8 @@ TEST_F(ItemsTest, TheLineBelowTellsHowThreeMerge) {
     struct Case {
         std::vector<int> lie, says;
     };
-    for (const Case& one : std::initializer_list<Case>{{{0, 1, 2}, {kOntoTwo, kFirstTwo, kOntoTwo}},
-                                                       {{0, 1, 3}, {kFirstTwo, kFirstTwo, kOntoTwo}},
+    for (const Case& one : std::initializer_list<Case>{{{0, 1, 2}, {kOntoTwo, kTheThird, kOntoTwo}},
+                                                       {{0, 1, 3}, {kTheThird, kTheThird, kOntoTwo}},
                                                        {{0, 2, 4}, {kFirstTwo, kFirstTwo, kFirstTwo}},
                                                        {{0, 1}, {kThreeMake, kThreeMake}}}) {
         board.RemoveAllItemById(kPail);
@@ -910,7 +910,7 @@ TEST_F(ItemsTest, TheLineBelowTellsHowThreeMerge) {
     }
     board.CreateItemByIdLocal(kPail, (*start + Cell{3, 0}).Key());
     Frames(2);
-    EXPECT_EQ(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(kFirstTwo, kMadeOfPails)) << "a third has come";
+    EXPECT_EQ(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText(), Texts::WithSprites(kTheThird, kMadeOfPails)) << "a third has come";
 
     const auto putPieceOf = [](int friendsLevel) {
         const std::string id = CommonUtils::GetRoleItemIdByRoleLv(friendsLevel);
@@ -950,7 +950,7 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhatItMergesWith) {
 
 // "Drop onto two side by side", and nobody saw any.
 TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
-    constexpr int kOntoTwo = 90271, kFirstTwo = 90283;
+    constexpr int kOntoTwo = 90271, kFirstTwo = 90283, kTheThird = 90284;
     constexpr const char *kPail = "330", *kMadeOfPails = "340";
     auto& board = *ItemCreateManager::Instance();
     const GameMapInfoManager& map = GlobalManager::mainMapCtl();
@@ -979,7 +979,7 @@ TEST_F(ItemsTest, WhoIsLedToAMergeSeesWhereItGoesOrIsToldToPutTwoTogether) {
     };
     const Vec3 before = lead(7, kOntoTwo);
     EXPECT_TRUE(sees(one.Key()) && sees(other.Key()) && sees(far));
-    EXPECT_LT((lead(7, kFirstTwo) - before).Length(), 0.01f) << "to where it goes, and all are seen already";
+    EXPECT_LT((lead(7, kTheThird) - before).Length(), 0.01f) << "to where it goes, and all are seen already";
     lead(3.4f, kFirstTwo);
     EXPECT_TRUE(sees(far)) << "one view can't hold them";
     View::Main()->Owner().SetPosition(Vec3(place.XY()));

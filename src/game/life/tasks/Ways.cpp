@@ -14,11 +14,11 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ThreeAlike.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Deliveries.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/HiddenPlane.h"
 #include "game/core/Hooks.h"
@@ -272,7 +272,7 @@ Way Way::Aboard(std::function<bool(const ItemInfo& item)> fits) {
                     if (plane->Info() && brings(plane->Info())) {
                         if (!GlobalManager::mainMapCtl().hasIdleTile())
                             return MoreRoom::Ask();
-                        EventManager::dispatchEvent(EventType::MOVECAMERA, plane->Owner().Position());
+                        EventItems::ShowPlace(plane->Home());
                         plane->ShowJianTou();
                         return LookThere();
                     }
@@ -383,7 +383,7 @@ Way Way::Sun() {
                 const auto suns = Scene::FindAll<SunItem>();
                 const auto sun = std::ranges::find_if(suns, [](const SunItem* one) { return !one->LacksRoom(); });
                 if (sun != suns.end())
-                    EventManager::dispatchEvent(EventType::MOVECAMERA, (*sun)->Owner().Position());
+                    EventItems::ShowPlace((*sun)->Owner().Position());
                 else
                     suns.empty() ? Hooks::showTip(kTheyComeSoon) : MoreRoom::Ask();
             }};

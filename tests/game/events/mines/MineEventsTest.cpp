@@ -1,6 +1,8 @@
 #include "engine/widgets/Button.h"
+#include "game/calendar/EventItems.h"
 #include "game/events/mines/MineEvents.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/PointAt.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -53,6 +55,23 @@ TEST_F(MineEventsTest, TellsOfItselfAndStandsThereWhenItsDialogIsClosed) {
     Play(2);
     EXPECT_TRUE(Mine());
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemListByItemType("50").size(), 1);
+}
+
+// The line at the bottom tells of what they asked for.
+TEST_F(MineEventsTest, WhoAsksForSomethingElseWhileItComesDownIsntCalledBack) {
+    Object* other = ItemCreateManager::Instance()->CreateItemByPosition("1720", {});
+    Play(3);
+    Close("Canvas/SuperMineDesc");
+    Play(5);
+    ASSERT_TRUE(Mine());
+    for (const bool asks : {true, false}) {
+        EventItems::Unveil(Mine());
+        Play(1);
+        if (asks)
+            PointAt(*other);
+        Play(1);
+        EXPECT_EQ(bool(Mine()->Find("jianTou")), !asks);
+    }
 }
 
 TEST_F(MineEventsTest, OneWhoseDialogWasNeverClosedIsThereAfterTheNextStart) {

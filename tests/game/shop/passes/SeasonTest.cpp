@@ -110,6 +110,23 @@ TEST_F(SeasonTest, ADaysGiftIsGivenOnce) {
     EXPECT_EQ(season.DailyGifts(), 0);
 }
 
+// It has just left the page, and is still on its way to its place.
+TEST_F(SeasonTest, ShowMeLeadsToTheChestThatHasJustBeenTaken) {
+    Began(0, "28");
+    Quiet();
+    season.Open();
+    Play(1);
+    Scene::Find("SeasonDlg")->GetDown<RewardTrack>(true)->TakeAll();
+    Play(2);
+    Scene::Find("SeasonDlg")->Send("ClickFindBtn");
+    Play(3);
+    TakePicture("aboard");
+    const auto planes = Scene::FindAll<FeiJIItem>();
+    ASSERT_EQ(planes.size(), 1u);
+    const Vec2 off = planes[0]->Owner().Position().XY() - View::ShownNow().Centre();
+    EXPECT_LT(off.Length(), 0.5f);
+}
+
 // A tap on a treasure tells how its column opens, until it does.
 TEST_F(SeasonTest, AMissingTreasureExplainsItself) {
     Began(0, "28");
