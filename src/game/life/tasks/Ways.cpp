@@ -477,6 +477,12 @@ static bool HelpsNow(const Way& way) {
 
 static bool WasInVain(const Way& way) { return way.wasInVain && way.wasInVain(); }
 
+// A piece that only waits for others of its kind
+static bool IsAlone(const Way& way) {
+    const auto item = PartOf<BaseItem>(ThingOf(way));
+    return item && !way.wasInVain && !item->AwaitsTap();
+}
+
 const Way* Ways::First() const {
     const auto first = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
     if (first == m_ways.end())
@@ -484,11 +490,11 @@ const Way* Ways::First() const {
     const std::ranges::subrange others(first + 1, m_ways.end());
     if (others.empty() || !WasInVain(*first))
         return &*first;
-    const bool onlyMerges = LacksWorker(ThingOf(*first));  // until somebody can go to that site
+    const bool waits = LacksWorker(ThingOf(*first));  // clouds and pages don't help meanwhile
     const auto next = std::ranges::find_if(others, [=](const Way& way) {
-        return (way.wasInVain || !onlyMerges) && way.exists() && !WasInVain(way) && HelpsNow(way);
+        return (way.cell || !waits) && way.exists() && !WasInVain(way) && HelpsNow(way);
     });
-    return next == others.end() ? &*first : &*next;
+    return next == others.end() || IsAlone(*next) ? &*first : &*next;
 }
 
 bool Ways::Exist() const { return First(); }

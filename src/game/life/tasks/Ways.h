@@ -62,8 +62,8 @@ struct Way {
     static Way Setting(int part);  // the settings point at it
 };
 
-// The ways to one thing, the best first. Who was led along the first one in vain is led along the next one that helps at once. While
-// nobody is free for a site, that is another merge.
+// The ways to one thing, the best first. Who was led along the first one in vain, or finds nobody free to build there, is led along the
+// next one that helps at once.
 class Ways {
 public:
     Ways(std::vector<Way> ways) : m_ways(std::move(ways)) {}
