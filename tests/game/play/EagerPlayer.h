@@ -106,8 +106,11 @@ protected:
         player().fufeidaoGuid = 1;  // an island that is for sale was shown already
         while (ItemCreateManager::Instance()->CreateItemByPosition(kHouse, {}))
             ;
-        for (const auto& work : KanFaModel::Instance().kanFaList)
+        for (const auto& work : KanFaModel::Instance().kanFaList) {
             std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"1710"});
+            if (Object* tree = ItemCreateManager::Instance()->GetItemByLocal(work->localplace))
+                tree->Get<BaseItem>()->updateCompose();  // what is full doesn't merge
+        }
     }
     static void RemoveHouses() {
         for (const auto& worker : player().workers)

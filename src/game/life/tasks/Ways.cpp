@@ -124,10 +124,17 @@ static void LeadToButton(Object* button) {
     LookThere();
 }
 
-bool Way::MustWait(const std::string& cell) {
+static Object* ThingAt(const std::string& cell) {
     const auto board = ItemCreateManager::Instance();  // none on other maps
-    return board && ::MustWait(board->GetItemByLocal(cell));
+    return board ? board->GetItemByLocal(cell) : nullptr;
 }
+
+static bool LacksWorker(Object* thing) {
+    const auto item = PartOf<BaseItem>(thing);
+    return item && item->LacksWorker();
+}
+
+bool Way::MustWait(const std::string& cell) { return ::MustWait(ThingAt(cell)); }
 
 template <class Find>
 static Way ToCell(Find find) {
@@ -315,8 +322,8 @@ static Way ToSite(Fits fits) {
 Way Way::SiteOf(std::vector<std::string> items) {
     Way way = ToSite([items = std::move(items)](const BuildInfo& site) { return site.state != BuildInfo::Running && Holds(items, site.itemId); });
     way.wasInVain = [cell = way.cell] {
-        const auto board = ItemCreateManager::Instance();  // none on other maps
-        return board && ThreeAlike::WasShown(board->GetItemByLocal(cell()));
+        Object* site = ThingAt(cell());
+        return ThreeAlike::WasShown(site) || LacksWorker(site);
     };
     return way;
 }
@@ -459,16 +466,22 @@ Way Way::Setting(int part) {
     return {[] { return true; }, [=] { DialogManager::Call("OpenSettingDlg", part); }};
 }
 
+static Object* ThingOf(const Way& way) { return way.cell ? ThingAt(way.cell()) : nullptr; }
+
 // Somebody can begin there, or no work is needed.
 static bool HelpsNow(const Way& way) {
-    const auto board = ItemCreateManager::Instance();  // none on other maps
-    Object* thing = board && way.cell ? board->GetItemByLocal(way.cell()) : nullptr;
-    const auto item = PartOf<BaseItem>(thing);
+    Object* thing = ThingOf(way);
     const auto tree = PartOf<KanFaItem>(thing);
-    return tree ? tree->GivesNow() : !item || !item->LacksWorker();
+    return tree ? tree->GivesNow() : !LacksWorker(thing);
 }
 
 static bool WasInVain(const Way& way) { return way.wasInVain && way.wasInVain(); }
+
+// A piece that only waits for others of its kind
+static bool IsAlone(const Way& way) {
+    const auto item = PartOf<BaseItem>(ThingOf(way));
+    return item && !way.wasInVain && !item->AwaitsTap();
+}
 
 const Way* Ways::First() const {
     const auto first = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
@@ -477,8 +490,11 @@ const Way* Ways::First() const {
     const std::ranges::subrange others(first + 1, m_ways.end());
     if (others.empty() || !WasInVain(*first))
         return &*first;
-    const auto next = std::ranges::find_if(others, [](const Way& way) { return way.exists() && !WasInVain(way) && HelpsNow(way); });
-    return next == others.end() ? &*first : &*next;
+    const bool waits = LacksWorker(ThingOf(*first));  // clouds and pages don't help meanwhile
+    const auto next = std::ranges::find_if(others, [=](const Way& way) {
+        return (way.cell || !waits) && way.exists() && !WasInVain(way) && HelpsNow(way);
+    });
+    return next == others.end() || IsAlone(*next) ? &*first : &*next;
 }
 
 bool Ways::Exist() const { return First(); }

@@ -13,7 +13,8 @@ struct Way {
     std::function<void()> lead;
     std::function<std::string()> cell = nullptr;  // of the main map, where it leads to one
     std::function<int()> left = nullptr;  // how often it can still be done there, where that comes to an end
-    std::function<bool()> wasInVain = nullptr;  // a merge to which players were led again and again, or a site that they have just seen
+    // A merge to which players were led again and again, or a site that they have just seen or to which nobody can go
+    std::function<bool()> wasInVain = nullptr;
 
     static bool MustWait(const std::string& cell);  // the same as at its thing
 
@@ -61,7 +62,8 @@ struct Way {
     static Way Setting(int part);  // the settings point at it
 };
 
-// The ways to one thing, the best first. Who was led along the first one in vain is led along the next one that helps at once.
+// The ways to one thing, the best first. Who was led along the first one in vain, or finds nobody free to build there, is led along the
+// next one that helps at once.
 class Ways {
 public:
     Ways(std::vector<Way> ways) : m_ways(std::move(ways)) {}

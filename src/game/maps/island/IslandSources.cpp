@@ -31,12 +31,15 @@ using Ids = std::vector<std::string>;
 using Wanted = ThreeAlike::Wanted;
 
 // The finest first
-static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces, Wanted wanted) {
-    const ThreeAlike likes(board.Map(), [&](const ItemInfo& item) {
+static ThreeAlike LikesAmong(const ItemCreateFactory& board, const Ids& pieces, Wanted wanted) {
+    return ThreeAlike(board.Map(), [&](const ItemInfo& item) {
         const auto piece = std::ranges::find(pieces, item.itemId);
         return piece == pieces.end() ? -1 : int(pieces.end() - piece);
     }, wanted);
-    return board.GetItemByLocal(likes.First());
+}
+
+static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces, Wanted wanted) {
+    return board.GetItemByLocal(LikesAmong(board, pieces, wanted).First());
 }
 
 // What waits on a tree or a rock to be taken
@@ -157,6 +160,16 @@ static Object* GiverOf(const ItemCreateFactory& board, const Wish& wish) {
     });
 }
 
+// One of three that nobody waits for. Who was led to all of them in vain gets more first, where a tree or a rock gives some at once.
+static Object* MergeFor(const ItemCreateFactory& board, const Wish& wish) {
+    const ThreeAlike likes = LikesAmong(board, wish.pieces, Wanted::Never);
+    Object* source = !likes.WasInVain() ? nullptr : First({
+        [&] { return ThatHolds(board, wish.chain); },
+        [&] { return AnyOf(board, wish.givers, false); },
+    });
+    return PartOf<FellingItem>(source) && !IsBusy(board, source) ? source : board.GetItemByLocal(likes.First());
+}
+
 Object* IslandSources::Of(const std::string& itemId) {
     const auto board = ItemCreateFactory::Shown();
     if (!board)
@@ -164,7 +177,7 @@ Object* IslandSources::Of(const std::string& itemId) {
     const Wish wish(itemId);
     return First({
         [&] { return SiteOf(*board, itemId); },
-        [&] { return OfThree(*board, wish.pieces, Wanted::Never); },
+        [&] { return MergeFor(*board, wish); },
         [&] { return ThatHolds(*board, wish.chain); },
         [&] { return OfThree(*board, wish.pieces, Wanted::Last); },
         [&] { return GiverOf(*board, wish); },
@@ -196,7 +209,7 @@ static Object* NextFor(const ItemCreateFactory& board, const std::string& itemId
     const Wish wish(itemId);
     Object* next = First({
         [&] { return SiteOf(board, itemId); },
-        [&] { return OfThree(board, wish.pieces, Wanted::Never); },
+        [&] { return MergeFor(board, wish); },
         [&] { return ThatHolds(board, wish.chain); },
         [&] { return GiverOf(board, wish); },
     });

@@ -734,15 +734,25 @@ TEST_F(GoalsTest, WhoWasLedToTheOnlyMergeInVainIsLedToMoreOfThem) {
 // "Tap to send a worker", nine times of nine
 TEST_F(GoalsTest, WhoHasSeenASiteIsLedToMergesBeforeTheyAreLedThereAgain) {
     constexpr const char *kSite = "328", *kPiece = "326";
-    PutAlone({{kSite, 1}, {kPiece, 3}});
-    const std::string cell = ItemCreateManager::Instance()->GetItemByItemId(kSite)->Get<BaseItem>()->Tile()->localPos;
+    PutAlone({{kPiece, 3}});
+    const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
     BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(kSite), cell);
+    ItemCreateManager::Instance()->CreateItemByIdLocal(kSite, cell);
     const Ways toFriend(Way::ToMore(ItemRows::GetComposeChain(kSite)));
     for (const char* kind : {kSite, kPiece, kPiece, kPiece, kSite, kPiece}) {
         EXPECT_EQ(KindAt(toFriend.Goal()), kind);
         toFriend.Lead();
         Frames(4 * 60);
     }
+    ThreeAlike::BeginAnew();
+    for (const auto& worker : player().workers)
+        worker->state = 1;
+    EXPECT_EQ(KindAt(toFriend.Goal()), kPiece) << "nobody is free to build";
+    ItemCreateManager::Instance()->GetItemByItemId(kPiece)->Send("DestroyItem");
+    Frames(2);
+    std::vector<Way> ways = Way::ToMore(ItemRows::GetComposeChain(kSite));
+    ways.push_back(Way::Item(kPiece));
+    EXPECT_EQ(KindAt(Ways(ways).Goal()), kSite) << "two pieces don't help, and there they see who is done first";
 }
 
 TEST_F(GoalsTest, WhoIsLedToAMergeIsntAskedToTapTheOrbAway) {

@@ -7,6 +7,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/FellingItem.h"
 #include "game/board/OrdinaryItem.h"
+#include "game/board/ThreeAlike.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandFinds.h"
@@ -60,6 +61,35 @@ TEST_F(IslandLeadTest, WhatSomebodyWaitsForIsMergedLastAndForStarsNever) {
     EXPECT_EQ(IslandSources::Of("5623"), rock);
     Make("5622");
     EXPECT_EQ(KindOf(IslandSources::Of("5623")), "5622") << "there is plenty";
+}
+
+// It went round the same three for ever.
+TEST_F(IslandLeadTest, WhoWasLedToTheOnlyMergeInVainIsLedToMoreOfThem) {
+    Remove({"5621", "5622", "5623", "5651", "5652", "5653", "5654"});
+    Make("5622", 3);
+    const auto lead = [] {
+        Object* thing = IslandSources::Next("5623");
+        IslandSources::Show(thing);
+        Frames(60);
+        return KindOf(thing);
+    };
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(lead(), "5622") << "nothing gives any";
+    ThreeAlike::BeginAnew();
+    const auto& work = Make("5653")->Get<FellingItem>()->Work();
+    for (const char* kind : {"5622", "5622", "5622", "5653", "5622"})
+        EXPECT_EQ(lead(), kind);
+    lead();
+    lead();
+    *work.state = FellingItem::Progress::Working;
+    EXPECT_EQ(lead(), "5622") << "somebody is at work there";
+    lead();
+    lead();
+    Make("5653");
+    const auto& done = Make("5654")->Get<FellingItem>()->Work();
+    *done.state = FellingItem::Progress::Done;
+    *done.drops = {"5621"};
+    EXPECT_EQ(lead(), "5654") << "some is ready there";
 }
 
 // Who is led to a tree pays for it.
