@@ -468,33 +468,28 @@ Way Way::Setting(int part) {
 
 static Object* ThingOf(const Way& way) { return way.cell ? ThingAt(way.cell()) : nullptr; }
 
-// Somebody can begin there, or no work is needed.
-static bool HelpsNow(const Way& way) {
-    Object* thing = ThingOf(way);
-    const auto tree = PartOf<KanFaItem>(thing);
-    return tree ? tree->GivesNow() : !LacksWorker(thing);
-}
-
 static bool WasInVain(const Way& way) { return way.wasInVain && way.wasInVain(); }
 
-// A piece that only waits for others of its kind
-static bool IsAlone(const Way& way) {
-    const auto item = PartOf<BaseItem>(ThingOf(way));
-    return item && !way.wasInVain && !item->AwaitsTap();
+// One gets on there at once: somebody can begin, or no work is needed. A single piece only waits for others of its kind.
+static bool HelpsNow(const Way& way) {
+    Object* thing = ThingOf(way);
+    if (const auto tree = PartOf<KanFaItem>(thing))
+        return tree->GivesNow();
+    const auto item = PartOf<BaseItem>(thing);
+    return !item || (!item->LacksWorker() && (way.wasInVain || item->AwaitsTap()));
 }
 
 const Way* Ways::First() const {
     const auto first = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
     if (first == m_ways.end())
         return nullptr;
-    const std::ranges::subrange others(first + 1, m_ways.end());
-    if (others.empty() || !WasInVain(*first))
+    if (!WasInVain(*first))
         return &*first;
     const bool waits = LacksWorker(ThingOf(*first));  // clouds and pages don't help meanwhile
-    const auto next = std::ranges::find_if(others, [=](const Way& way) {
+    const auto next = std::find_if(first + 1, m_ways.end(), [=](const Way& way) {
         return (way.cell || !waits) && way.exists() && !WasInVain(way) && HelpsNow(way);
     });
-    return next == others.end() || IsAlone(*next) ? &*first : &*next;
+    return next == m_ways.end() ? &*first : &*next;
 }
 
 bool Ways::Exist() const { return First(); }
