@@ -22,6 +22,7 @@ static struct {
     Vec2 screen;
     double heard = kLongAgo, last = kLongAgo;
     Ref<const Object> panel;  // in which it lay
+    bool hasPrice = false;
 } s_row;
 static std::vector<Ref<const Object>> s_covers;
 static double s_closed = -1;  // when the finger came that has closed something last
@@ -104,6 +105,14 @@ static bool GoesOn(const Object* pressed, const Touch& touch) {
     return (IsStillThere() || IsMeantBeside(*pressed, touch)) && pressed->ShownSince() < s_row.heard;
 }
 
+// Who sees nothing happen taps once more, and takes their time. A price that has come there meanwhile isn't meant.
+static bool IsNewPrice(const Object& pressed, const Touch& touch) {
+    constexpr double kSlow = 1.5;
+    constexpr float kStrays = 40;  // whoever means the price moves further
+    const bool wasThere = pressed.ShownSince() < s_row.heard && (s_row.hit.Get() != &pressed || s_row.hasPrice);
+    return !wasThere && WayFromFirst(touch) < kStrays && touch.since - s_row.heard < kSlow;
+}
+
 // The map comes with its camera.
 static double SeenSince(const Object* pressed, const Touch& touch) {
     const View* eye = View::Main();
@@ -118,10 +127,11 @@ bool SecondTap::Is(const Object* pressed, const Touch& touch, bool isHeld) {
         return false;
     if (touch.since - SeenSince(pressed, touch) < kPause)
         return true;
-    const bool once = stakes >= Stakes::Costs, hasLeft = s_row.isDialog && !IsStillThere() && !IsInDialog(pressed);
-    if (once && isHeld)
+    const bool once = stakes >= Stakes::Once, hasLeft = s_row.isDialog && !IsStillThere() && !IsInDialog(pressed);
+    if ((once && isHeld) || (stakes >= Stakes::Costs && IsNewPrice(*pressed, touch)))
         return true;
-    const double pause = stakes == Stakes::Leads || stakes == Stakes::Dear || hasLeft ? kLongPause : kPause;
+    const bool isLong = hasLeft || (stakes >= Stakes::Leads && stakes != Stakes::Costs);
+    const double pause = isLong ? kLongPause : kPause;
     return IsInRow(touch, pause) && (once || !GoesOn(pressed, touch));
 }
 
@@ -129,7 +139,7 @@ void SecondTap::Remember(const Object* tapped, const Touch& touch) {
     const double now = Clock::Time(), began = IsInRow(touch, kPause) ? s_row.heard : now;
     if (!touch.tooMany && (!touch.fromWidget || (tapped && Of(*tapped) > Stakes::None)))
         s_row = {tapped, !touch.fromWidget, !tapped, touch.fromWidget && IsInDialog(tapped), touch.start, began, now,
-                 tapped && touch.fromWidget ? &PanelOf(*tapped) : nullptr};
+                 tapped && touch.fromWidget ? &PanelOf(*tapped) : nullptr, tapped && Of(*tapped) >= Stakes::Costs};
     else if (IsNear(touch))
         s_row.last = now;
 }

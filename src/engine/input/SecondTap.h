@@ -15,7 +15,8 @@ public:
         None,   // no button: whoever hits it has changed nothing
         Acts,
         Leads,  // a picture or a tab: it wants a longer pause
-        Costs,  // it hears only the first tap of a row
+        Once,   // and hears only the first tap of a row, too
+        Costs,  // a price: only the first one, too, and none where it has only just come under the finger
         Dear,   // and wants the longer pause, too
     };
     // What hangs on a button

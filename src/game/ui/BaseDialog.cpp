@@ -42,16 +42,6 @@ void BaseDialog::ScaleView() {
     m_baseView->SetLocalScale(viewScale);
 }
 
-void BaseDialog::KeepFromFinger(Object& costs, Object& free) {
-    constexpr float kStrays = 40;
-    const Touch* finger = NewestTouch();
-    if (!finger || !costs.Box().Grown(kStrays, kStrays).Holds(costs.ToLocal(finger->world)))
-        return;
-    const Vec3 place = costs.LocalPosition();
-    costs.SetLocalPosition(free.LocalPosition());
-    free.SetLocalPosition(place);
-}
-
 // A world comes and goes as one picture.
 static Tween See(Object& dialog, float part) {
     auto known = dialog.Get<OnePicture>();

@@ -68,9 +68,6 @@ protected:
         Ref<Object> plane;
         Rec<FeiJiInfo> cargo;
     };
-    // While it is created: what costs something and would lie under the finger that has asked for it, where a second tap comes as soon
-    // as nothing seems to happen, changes places with what costs nothing.
-    static void KeepFromFinger(Object& costs, Object& free);
     // The plane of that name, which comes when it is first asked for.
     Ship& CreateUiShip(const std::string& shipName);
 

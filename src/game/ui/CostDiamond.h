@@ -5,8 +5,6 @@
 // Asks before gems are spent, and takes them together with what they pay for.
 class CostDiamond : public BaseDialog {
 public:
-    void AwakeUI() override { KeepFromFinger(At<Object>("view/goldbtn"), At<Object>("view/cancelBtn")); }
-
     struct Ware {
         std::string picture, num;  // num: how many, or how much
         std::string name = {};

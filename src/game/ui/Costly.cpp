@@ -42,15 +42,15 @@ static Stakes StakesOf(const Object& pressed) {
     if (pressed.Get<Costly>())
         return Stakes::Dear;
     if (pressed.Get<Toggle>())  // a tab leads somewhere, and a switch of its own back again
-        return pressed.GetUp<ToggleGroup>() ? Stakes::Leads : Stakes::Dear;
+        return pressed.GetUp<ToggleGroup>() ? Stakes::Leads : Stakes::Once;
     auto button = pressed.Get<Button>();
     if (!button)
         return Stakes::None;
     if (!button->gives)
         return Stakes::Leads;
     auto lock = pressed.Find("lock");  // what opens it is for sale
-    const bool isDear = !button->Interactive() || (lock && lock->Active()) || SaysFind(pressed);
-    return isDear ? Stakes::Dear : PriceOn(pressed);
+    const bool isOnce = !button->Interactive() || (lock && lock->Active()) || SaysFind(pressed);
+    return isOnce ? Stakes::Once : PriceOn(pressed);
 }
 
 static const bool s_weighed = [] {

@@ -1290,7 +1290,7 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     CommondInfo::vekUserInfo = SomebodyWhoCanPay();
     static const std::set<std::string> kNeedTheirOpener{"PetFullStar", "UseBaoshi", "ZuruvLandDecoration"};
     static const std::set<std::string> kAsk{"CostDiamond", "GoldBuyDlg"};
-    constexpr size_t kGems = 0, kOrders = 1;
+    constexpr size_t kGems = 0, kOrders = 1, kCoins = 2;
     constexpr int kMany = 100;
     Language::Choose("en");
     int costly = 0, followed = 0;
@@ -1317,7 +1317,7 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
                 continue;
             const Ref<Object> button = &buttons[at]->Owner();
             const std::string path = button->Path();
-            const bool costs = SecondTap::Of(*button) >= SecondTap::Stakes::Costs;
+            const bool costs = SecondTap::Of(*button) >= SecondTap::Stakes::Once;
             const Vec2 finger = View::ToScreen(button->Position());
             const std::vector<int> before = Purse();
             const bool isInSight = IsOnTop(*button, button->Position());
@@ -1332,14 +1332,14 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
                 Frames(pause);
                 const Ref<Object> next = below();
                 const auto stakes = next ? SecondTap::Of(*next) : SecondTap::Stakes::None;
-                if (!next || (next.Get() == button.Get() && stakes < SecondTap::Stakes::Costs))
+                if (!next || (next.Get() == button.Get() && stakes < SecondTap::Stakes::Once))
                     continue;  // it hears the others, too
                 const std::string then = path + ", then " + next->Path();
                 const std::vector<int> seen = Purse();
                 bool isHeard = false;
                 next->Get<Button>()->clicked.Listen(next.Get(), [&] { isHeard = true; });
                 Tap(finger);
-                EXPECT_FALSE(isHeard && stakes >= SecondTap::Stakes::Costs) << then;
+                EXPECT_FALSE(isHeard && stakes >= SecondTap::Stakes::Once) << then;
                 EXPECT_TRUE(IsFull(seen)) << then;
                 if (next)
                     next->Get<Button>()->clicked.Forget(next.Get());
@@ -1351,7 +1351,8 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
             if (const Ref<Object> next = below(); next && next.Get() != button.Get()) {
                 const std::string then = path + ", and slowly " + next->Path();
                 Tap(finger);
-                EXPECT_GE(Purse()[kGems], seen[kGems]) << then;
+                for (size_t money : {kGems, kCoins})
+                    EXPECT_GE(Purse()[money], seen[money]) << then;
             }
             if (Scene::Name() != "MainScene") {
                 Scene::Load("MainScene");

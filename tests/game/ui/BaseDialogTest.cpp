@@ -274,7 +274,9 @@ TEST_F(BaseDialogTest, QuickTapsOnOneButtonBuyOneThing) {
                           {"and nobody looks up", "", "Trade", Find(), 10, 0.17f, 1}, {"cheap", "itemIcon/2015", "349", "349", 4, 0.15f, 1},
                           {"each meant", "itemIcon/2015", "20", "20", 5, 0.5f, 5}, {"taps on", "itemIcon/2015", "20", "20", 7, 0.17f, 2},
                           {"many coins", "itemIcon/2015", "350", "350", 3, 0.5f, 1}, {"gems", "itemIcon/2075", "1", "1", 3, 0.5f, 1},
-                          {"seen", "itemIcon/2075", "1", "1", 2, 0.65f, 2}, {"goes on", "itemIcon/3001", "15", "15", 5, 0.5f, 2}}) {
+                          {"seen", "itemIcon/2075", "1", "1", 2, 0.65f, 2}, {"goes on", "itemIcon/3001", "15", "15", 5, 0.5f, 2},
+                          {"a price where none was", "itemIcon/2015", "Free", "20", 2, 1.2f, 1},
+                          {"which is read", "itemIcon/2015", "Free", "20", 2, 1.6f, 2}}) {
         SCOPED_TRACE(c.name);
         CountingDlg* shop = Open();
         Say(*shop, c.icon, c.text);

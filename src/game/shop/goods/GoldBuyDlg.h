@@ -6,7 +6,6 @@
 // Sells the coins that are missing for something, for gems; what they are for is bought with them.
 class GoldBuyDlg : public BaseDialog {
 public:
-    void AwakeUI() override { KeepFromFinger(At<Object>("view/buyBtn"), At<Object>("view/cancelBtn")); }
     void UpdatePanel(const OpenGoldDlgData& order);
     void ClickBuyBtn();
     static int PriceOf(int coins);

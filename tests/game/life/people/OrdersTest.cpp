@@ -726,6 +726,30 @@ TEST_F(CustomerTest, ASecondTapOnIngredientsBuysNone) {
         }
 }
 
+// In its place comes the price of the wait, and then a page with the same price just there.
+TEST_F(CustomerTest, WhoTapsMakeAgainAndAgainBuysNoTime) {
+    player().zuanShi = 100;
+    player().roleLevel = 3;
+    for (const char* guest : {"20", "30"})
+        Orders::Step(guest);
+    for (const auto& order : Game().orderInfoList)
+        for (const std::string& food : order->materialList)
+            Game().AddToBagDic(food, 100);
+    for (const auto& order : Game().orderInfoList)
+        Orders::Refresh(*order);
+    Object* window = DialogManager::Call("OpenOrderDlg");
+    Frames(60);
+    auto button = window->AllDown<OrderItem>().front()->Owner().Find("zhiZuo");
+    ASSERT_TRUE(button->Shown());
+    const Vec3 place = button->ToWorld({0, button->Size().y * 0.4f});
+    for (int tap = 0; tap < 4; ++tap) {
+        TapAgain(place);
+        Frames(72);
+    }
+    EXPECT_TRUE(Scene::Find("CdDialog")) << "it was asked for";
+    EXPECT_EQ(player().zuanShi, 100);
+}
+
 TEST_F(CustomerTest, FindAndThePriceStayInTheirPlacesWhereTheOtherIsMissing) {
     player().openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
     for (Object* field : Board().GetItemListById("850"))
