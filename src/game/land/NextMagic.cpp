@@ -136,6 +136,6 @@ void NextMagic::Lead(int missing) {
         PointAt(*spent);
     else if (Object* tree = hasRoom ? TreeOrRock() : nullptr)
         PointAt(*tree);
-    else if (hasRoom || !MoreRoom::Lead())
-        ShowOrders();
+    else
+        hasRoom ? ShowOrders() : MoreRoom::Ask();
 }

@@ -97,7 +97,12 @@ protected:
     }
     // Everybody builds a house.
     static void KeepAllBusy() {
-        const Object* house = ItemCreateManager::Instance()->CreateItemByPosition(kHouse, {});
+        auto& board = *ItemCreateManager::Instance();
+        if (!board.Map().hasIdleTile()) {
+            board.GetMergeable().front()->Send("DestroyItem");
+            Frames(2);
+        }
+        const Object* house = board.CreateItemByPosition(kHouse, {});
         for (const auto& worker : player().workers)
             std::tie(worker->state, worker->position) = std::pair(1, house->Get<BaseItem>()->Tile()->localPos);
     }

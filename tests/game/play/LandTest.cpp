@@ -515,7 +515,12 @@ TEST_F(LandTest, WhoLacksMagicIsLedToWhereSomeCanBeHadNow) {
     order->state = OrderInfo::complete;
     while (board.CreateItemByPosition("320", {}))
         ;
-    EXPECT_EQ(isLedTo(), "item320") << "nothing else would find any room";
+    player().fufeidaoGuid = 1;  // an island was offered today
+    isLedTo();
+    Frames(1);
+    ASSERT_TRUE(Scene::Find("jianTou"));
+    EXPECT_EQ(Scene::Find("jianTou")->Parent()->Name(), "item320") << "nothing else would find any room";
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabUITips")) << "and they are told why";
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {

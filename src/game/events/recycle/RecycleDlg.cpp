@@ -13,6 +13,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/EventState.h"
 #include "game/calendar/Trade.h"
 #include "game/core/CommonUtils.h"
@@ -23,7 +24,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/PointAt.h"
 #include "game/land/UnderClouds.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FlyingReward.h"
@@ -242,7 +242,7 @@ void RecycleDlg::ClickPointEvent(int line) {
     std::string id = ToText(line == 1 ? Week().run->icon1 : Week().run->icon2);
     auto* board = ItemCreateManager::Instance();
     if (Object* statue = board ? board->GetItemByItemId(id) : nullptr)
-        PointAt(*statue);
+        EventItems::LeadTo(statue);
     else
         UnderClouds::LeadTo(LandRows::GetItemMapConfigPos(id));
     CloseAction();

@@ -165,15 +165,18 @@ bool MagicEvent::BuyBrooms(bool forGems) {
     return true;
 }
 
-void MagicEvent::Find(const std::string& item) {
-    if (IsOpen())
-        WhatHelps{.taken = {item}, .opened = {kTree}, .missing = {kTree}, .source = [this] { LeadIn(); }}.Find();
-}
-
-// The big mine by the lake gives cherry stones as long as the pot is open.
-void MagicEvent::LeadIn() {
+// The big mine by the lake gives cherry stones as long as the pot is open. Only who asks hears why nobody gets on there.
+static void LeadToHill(bool isAsked) {
     auto* board = ItemCreateManager::Instance();
-    auto hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
-    if (hill && !MustWait(hill.Get()))
+    Object* hill = board ? board->Owner().Find("MaxmineraItem").Get() : nullptr;
+    const auto mine = PartOf<BaseItem>(hill);
+    if (mine && !(isAsked ? MustWait(hill) : mine->LacksWorker() || mine->LacksRoom()))
         PointAt(*hill);
 }
+
+void MagicEvent::Find(const std::string& item) {
+    if (IsOpen())
+        WhatHelps{.taken = {item}, .opened = {kTree}, .missing = {kTree}, .source = [=] { LeadToHill(item == kBroom); }}.Find();
+}
+
+void MagicEvent::LeadIn() { LeadToHill(false); }

@@ -270,6 +270,21 @@ TEST_F(RecycleTest, NothingCoversTheStatueThatItLeadsTo) {
     EXPECT_NE(Scene::Find("HelpDlg"), nullptr);
 }
 
+TEST_F(RecycleTest, OnAFullLandNobodyIsLedToAStatueFullOfPresents) {
+    ASSERT_TRUE(Opens());
+    const std::string id = ToText(week.run->icon1);
+    Object* statue = ItemCreateManager::Instance()->CreateItemByPosition(id, {});
+    StatueModel::Instance().GetStateInfoByType(id)->state = StatueStateInfo::INREWARD;
+    while (GlobalManager::mainMapCtl().hasIdleTile())
+        ItemCreateManager::Instance()->CreateItemByPosition("320", {});
+    week.Open();
+    Frames(60);
+    Scene::Find("RecycleDlg")->Send("ClickPointEvent", 1);
+    Frames(4);
+    EXPECT_FALSE(statue->Find("jianTou"));
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabUITips")) << "they are told why";
+}
+
 TEST_F(RecycleTest, GiftsOfTheLastWeekDontKeepTheNextAway) {
     static const bool s_opener = PopupQueue::AddOpener(-76, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener && Opens());

@@ -303,6 +303,7 @@ TEST_F(RiddleTest, OnAFullLandNobodyIsLedToAFullHill) {
     while (GlobalManager::mainMapCtl().hasIdleTile())
         ItemCreateManager::Instance()->CreateItemByPosition("320", {});
     EXPECT_FALSE(isLedTo());
+    EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips")) << "who only closes the page hears nothing of room";
 }
 
 TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
