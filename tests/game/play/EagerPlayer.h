@@ -273,7 +273,7 @@ protected:
             }
             auto goods = item->Find("Producer/ready");
             bool costs = (hint != Texts::sendWorker || producer->AsksForStamina()) && (!goods || !goods->Active());
-            if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
+            if (hint == 0 || hint == ProducerItem::kNotReadyYet || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
             Tap(item);

@@ -147,7 +147,7 @@ protected:
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(key);
             Ref<ProducerItem> producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
-            if (hint == 0 || IsIdleMill(item, tile->itemId) || m_later[key] > Clock::Now() || hint == Texts::workerIsBusy ||
+            if (hint == 0 || hint == ProducerItem::kNotReadyYet || IsIdleMill(item, tile->itemId) || m_later[key] > Clock::Now() || hint == Texts::workerIsBusy ||
                 (hint == Texts::sendWorker && !Someone()))
                 continue;
             auto goods = item->Find("Producer/ready");

@@ -99,7 +99,7 @@ int FarmItem::TapHint() const {
     switch (m_stateInfo->state) {
     case State::Withered: return kWornOut;
     case State::Clearing: return Texts::workerIsBusy;
-    case State::Growing: return 0;
+    case State::Growing: return kNotReadyYet;
     default: return Texts::tapToCollect;
     }
 }

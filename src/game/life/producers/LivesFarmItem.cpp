@@ -102,6 +102,8 @@ int LivesFarmItem::TapHint() const {
         return BaseItem::TapHint();
     if (HasGoods())
         return Texts::tapToCollect;
+    if (std::ranges::any_of(m_info->liveFarmsList, [](const auto& stall) { return stall->state == LivesFramsInfo::Growing; }))
+        return kNotReadyYet;
     return m_info->state == State::Assembled ? Texts::sendWorker : m_info->state == State::Building ? Texts::workerIsBusy : 0;
 }
 

@@ -17,6 +17,8 @@ class BaseMoveCtl;
 // content/pictures/producers.csv gives it a house (its item's id) and perhaps a ground.
 class ProducerItem : public BaseItem {
 public:
+    static constexpr int kNotReadyYet = 90285;  // where a tap only tells how long it takes
+
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void UpdateSortOrder(int index) override;
     bool CanMerge() const override { return false; }
