@@ -136,6 +136,7 @@ static void FindThreeAlike(benchmark::State& state) {
         Frames(2);
         state.SetIterationTime(Seconds([] { Ways({Way::Mergeable()}).Lead(); }));
     }
+    Frames(60);  // the map moves to the last ones
     state.counters["most"] = 1000;
 }
 BENCHMARK(FindThreeAlike)->UseManualTime()->Iterations(100)->Unit(benchmark::kMicrosecond);

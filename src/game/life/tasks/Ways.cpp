@@ -483,7 +483,7 @@ const Way* Ways::First() const {
     const auto first = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
     if (first == m_ways.end())
         return nullptr;
-    if (!WasInVain(*first))
+    if (first + 1 == m_ways.end() || !WasInVain(*first))
         return &*first;
     const bool waits = LacksWorker(ThingOf(*first));  // clouds and pages don't help meanwhile
     const auto next = std::find_if(first + 1, m_ways.end(), [=](const Way& way) {
