@@ -23,6 +23,7 @@
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItem.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDNpcItem.h"
 #include "game/ui/BoxContents.h"
@@ -42,15 +43,18 @@ static Object* OfThree(const ItemCreateFactory& board, const Ids& pieces, Wanted
     return board.GetItemByLocal(LikesAmong(board, pieces, wanted).First());
 }
 
-// What waits on a tree or a rock to be taken
+// What waits on a tree, a rock or a bush to be taken
 static Ids ReadyOn(const Object* item) {
+    if (const auto bush = item->Get<IsolaItem>())
+        return bush->Waiting();
     const auto felled = item->Get<FellingItem>();
     return felled && *felled->Work().state == FellingItem::Progress::Done ? *felled->Work().drops : Ids();
 }
 
 // The finest first
 static Object* ThatHolds(const ItemCreateFactory& board, const Ids& wanted) {
-    const auto items = board.Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.kindType == ItemInfo::Felling; });
+    auto items = board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; });
+    std::erase_if(items, [](const Object* item) { return ReadyOn(item).empty(); });
     for (const std::string& id : wanted | std::views::reverse)
         if (auto found = std::ranges::find_if(items, [&](const Object* item) { return Holds(ReadyOn(item), id); }); found != items.end())
             return *found;

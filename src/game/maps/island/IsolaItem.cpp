@@ -12,6 +12,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
 
@@ -76,9 +77,12 @@ std::vector<std::string> IsolaItem::Unpack(const ItemInfo& info, Vec3 from) {
     return CommonUtils::AddCreateItemToList(things);
 }
 
-// After the last level, nothing more that only earns stars.
+// After the last level, nothing more that only earns stars. A bush shows what will come out of it on this island.
 std::vector<std::string> IsolaItem::RollDrops() {
     auto items = Unpack(*m_itemInfo, Owner().Position());
+    if (IsBush())
+        for (std::string& id : items)
+            id = Owner().GetUp<IsolaItemCreateCtl>()->DropsAs(*ItemRows::GetItemInfoById(id));
     if (Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && !IsBush())
         std::erase_if(items, [](const std::string& id) {
             return ItemRows::GetItemInfoById(id)->itemType == "2001";

@@ -10,9 +10,12 @@ class IsolaItem : public OrdinaryItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override;
+    bool NeedsRoom() const override { return m_isolaDropInfo || OrdinaryItem::NeedsRoom(); }
     void ClickPrefaItem() override;
     int TapHint() const override;
     void GoBackWork() override;
+    // What waits in it to be taken
+    std::vector<std::string> Waiting() const { return m_isolaDropInfo ? m_isolaDropInfo->dropItemList : std::vector<std::string>(); }
     // What an item holds. Coins and gems are the player's at once.
     static std::vector<std::string> Unpack(const ItemInfo& info, Vec3 from);
     // It has come into being, and needs no time to be built.

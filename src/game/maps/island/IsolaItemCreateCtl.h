@@ -30,11 +30,11 @@ public:
     bool ShowWay(const BaseItem& locked) override;
     // Something fine was made: one more like it may drift by, for gems. What took time to build has to be lucky.
     static void CreateBallnoon(const ItemInfo& info, Vec3 place, bool built);
+    std::string DropsAs(const ItemInfo& info) const override;
 
 protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
     void Arrives(const ItemInfo& info, Object* item, Came way) override;
-    std::string DropsAs(const ItemInfo& info) const override;
     void IsComplete() override;
 };

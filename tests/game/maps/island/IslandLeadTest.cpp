@@ -92,6 +92,17 @@ TEST_F(IslandLeadTest, WhoWasLedToTheOnlyMergeInVainIsLedToMoreOfThem) {
     EXPECT_EQ(lead(), "5654") << "some is ready there";
 }
 
+// There it gives what trees take stamina for.
+TEST_F(IslandLeadTest, WhereNobodyAsksForFruitABushLeadsToWhatItGives) {
+    Arrive(LandActivityInfo::Stars);
+    Remove({"5601", "5602", "5670"});
+    Object* bush = Make("5670");
+    EXPECT_EQ(IslandSources::Next("5603"), bush);
+    bush->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_EQ(KindOf(IslandSources::Next("5603")), "5601");
+}
+
 // Who is led to a tree pays for it.
 TEST_F(IslandLeadTest, EachThingNamesTheTreesThatGiveIt) {
     int named = 0;

@@ -13,6 +13,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandSources.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaFelledItem.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -336,6 +337,8 @@ TEST_F(IslandTest, ABushKeepsWhatFindsNoRoom) {
     ASSERT_NE(left, nullptr);
     size_t waits = left->dropItemList.size();
     EXPECT_GT(waits, 0u);
+    IslandSources::Show(bush);
+    EXPECT_FALSE(bush->Find("jianTou")) << "first it needs room";
     Enter();
     Board().RemoveAllItemById("5676");
     int items = Board().Count();
