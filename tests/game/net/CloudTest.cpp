@@ -96,12 +96,13 @@ protected:
     int Throw(int sides) { return int(dice() % unsigned(sides)); }
     static Story& Here() { return GameData::Instance().playInfo->storyList; }
 
-    // Until all that is under way waits at the gate
+    // Until all that is under way waits at the gate, or as much as the server takes up for one player
     void Rest() {
+        constexpr int kAtATime = 3;
         do {
             Http::Step();
             std::this_thread::sleep_for(std::chrono::microseconds(20));
-        } while (gate.Count() != Http::Running());
+        } while (gate.Count() < std::min(Http::Running(), kAtATime));
     }
     void LetAllGo() {
         gate.Open(true);
