@@ -82,5 +82,7 @@ std::vector<Way> WhatHelps::All() const {
             std::ranges::copy(Way::ToMore(StepsTo(item)), std::back_inserter(ways));
     if (source)
         ways.push_back(ToSource(source));
+    else if (!stand.empty())
+        ways.push_back(ToSource([stand = stand] { EventItems::Place(stand); }));
     return ways;
 }
