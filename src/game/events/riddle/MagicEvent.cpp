@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/board/Workers.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -174,9 +175,17 @@ static void LeadToHill(bool isAsked) {
         PointAt(*hill);
 }
 
+// Brooms are asked for. Who has no cherry left has only closed the page, and isn't told that nobody is free.
 void MagicEvent::Find(const std::string& item) {
-    if (IsOpen())
-        WhatHelps{.taken = {item}, .opened = {kTree}, .missing = {kTree}, .source = [=] { LeadToHill(item == kBroom); }}.Find();
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !IsOpen())
+        return;
+    const bool isAsked = item == kBroom;
+    WhatHelps helps{.taken = {item}, .opened = {kTree}, .missing = {kTree}};
+    if (isAsked || board->Staff().AnyFree())
+        helps.source = [=] { LeadToHill(isAsked); };
+    if (const Ways ways = helps.All(); ways.Exist())
+        ways.Lead();
 }
 
 void MagicEvent::LeadIn() { LeadToHill(false); }
