@@ -17,7 +17,8 @@ struct WhatHelps {
     std::vector<std::string> missing = {};   // in their order; by default what is asked for and doesn't lie there
     std::string stand = {};                  // of the event, where it all comes from
     std::function<void()> source = {};       // leads there otherwise
+    bool isAsked = true;                     // who has only closed a page isn't told why nobody gets on there
 
     std::vector<Way> All() const;  // none away from the main map
-    void Find() const { Ways(All()).Lead(); }
+    void Find() const;
 };

@@ -7,7 +7,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "game/board/Workers.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -175,17 +174,11 @@ static void LeadToHill(bool isAsked) {
         PointAt(*hill);
 }
 
-// Brooms are asked for. Who has no cherry left has only closed the page, and isn't told that nobody is free.
+// Brooms are asked for. Who has no cherry left has only closed the page.
 void MagicEvent::Find(const std::string& item) {
-    auto* board = ItemCreateManager::Instance();
-    if (!board || !IsOpen())
-        return;
     const bool isAsked = item == kBroom;
-    WhatHelps helps{.taken = {item}, .opened = {kTree}, .missing = {kTree}};
-    if (isAsked || board->Staff().AnyFree())
-        helps.source = [=] { LeadToHill(isAsked); };
-    if (const Ways ways = helps.All(); ways.Exist())
-        ways.Lead();
+    if (IsOpen())
+        WhatHelps{.taken = {item}, .opened = {kTree}, .missing = {kTree}, .source = [=] { LeadToHill(isAsked); }, .isAsked = isAsked}.Find();
 }
 
 void MagicEvent::LeadIn() { LeadToHill(false); }
