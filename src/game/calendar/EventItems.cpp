@@ -83,6 +83,8 @@ void EventItems::LeadTo(Vec3 place) {
 }
 
 void EventItems::LeadBackTo(Object* item) {
+    if (!item)
+        return;
     LookOn(kPointed);
     if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();
@@ -94,13 +96,12 @@ void EventItems::LeadBackTo(Object* item) {
 }
 
 void EventItems::LeadBackTo(const std::string& itemId) {
-    auto* board = ItemCreateManager::Instance();
-    if (Object* item = board ? board->GetItemByItemId(itemId) : nullptr)
-        LeadBackTo(item);
+    if (auto* board = ItemCreateManager::Instance())
+        LeadBackTo(board->GetItemByItemId(itemId));
 }
 
 void EventItems::LeadTo(Object* item) {
-    if (item && !MustWait(item))
+    if (!MustWait(item))
         LeadBackTo(item);
 }
 

@@ -80,7 +80,16 @@ std::vector<Way> WhatHelps::All() const {
     for (const std::string& item : items)
         if (!EventItems::IsOfEvents(item))
             std::ranges::copy(Way::ToMore(StepsTo(item)), std::back_inserter(ways));
+    if (!isAsked && !ItemCreateManager::Instance()->Staff().AnyFree())
+        return ways;
     if (source)
         ways.push_back(ToSource(source));
+    else if (!stand.empty())
+        ways.push_back(ToSource([*this] { isAsked ? EventItems::Place(stand) : EventItems::LeadBackTo(stand); }));
     return ways;
+}
+
+void WhatHelps::Find() const {
+    if (const Ways ways = All(); isAsked || ways.Exist())
+        ways.Lead();
 }

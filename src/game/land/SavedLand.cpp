@@ -7,6 +7,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/PointAt.h"
 
 Rec<ItemInfo> ItemOn(const MapTileInfo& tile) {
     return tile.IsOpen() && !tile.limit && !tile.Empty() ? ItemRows::GetItemInfoById(tile.itemId) : nullptr;
@@ -44,6 +45,7 @@ std::string FirstCell(const std::function<std::optional<CellRank>(const MapTileI
 }
 
 void ShowCell(const std::string& cell) {
-    if (auto* board = ItemCreateManager::Instance())
+    auto* board = ItemCreateManager::Instance();
+    if (board && !MustWait(board->GetItemByLocal(cell)))
         board->ShowJianTou(cell);
 }

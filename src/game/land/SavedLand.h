@@ -18,5 +18,5 @@ Rec<ItemInfo> ItemOn(const MapTileInfo& tile);
 using CellRank = std::pair<int, int>;
 std::string FirstCell(const std::function<std::optional<CellRank>(const MapTileInfo& tile, const ItemInfo& item)>& rankOf);
 
-// The camera goes there, and an arrow stands over it. Nothing covers it before the player has seen it.
+// The camera goes there, and an arrow stands over it, unless nothing gets on there by now.
 void ShowCell(const std::string& cell);

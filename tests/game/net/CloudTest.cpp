@@ -1,5 +1,4 @@
 #include <condition_variable>
-#include <cstdlib>
 #include <filesystem>
 #include <mutex>
 #include <numeric>
@@ -14,6 +13,7 @@
 #include "game/net/PlayMarks.h"
 #include "game/net/Purchases.h"
 #include "game/net/Received.h"
+#include "tests/Setting.h"
 #include "tests/TempFolder.h"
 #include "tests/game/net/NetTest.h"
 
@@ -295,8 +295,8 @@ protected:
 }
 
 TEST_F(CloudTest, WhateverOvertakesWhatThePlayerIsAskedExactlyWhenBothWerePlayed) {
-    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 30;
-    const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
+    const int rounds = Setting("ROUNDS", 30);
+    const int first = Setting("SEED", 1);
     for (int life = first; life < first + rounds && !HasFailure(); ++life) {
         SCOPED_TRACE("SEED=" + ToText(life));
         Begin(life);
@@ -885,8 +885,8 @@ TEST_F(CloudSistersTest, WhereAnotherPhoneHasOnlyLookedAtTheGameNobodyIsAsked) {
 }
 
 TEST_F(CloudSistersTest, WhateverTheyLinkNobodysStoryIsReplacedUnasked) {
-    const int lives = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 15;
-    const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
+    const int lives = Setting("ROUNDS", 15);
+    const int first = Setting("SEED", 1);
     for (int seed = first; seed < first + lives && !HasFailure(); ++seed) {
         SCOPED_TRACE("SEED=" + ToText(seed));
         Live(seed);

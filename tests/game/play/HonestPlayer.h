@@ -27,6 +27,7 @@
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/story/Stories.h"
+#include "tests/Setting.h"
 
 // Somebody who plays an evening in honest time: three seconds an action, work takes as long as it takes, and the clock is never
 // moved but between two visits. They merge three when three lie there, and five now and then.
@@ -53,8 +54,6 @@ protected:
         m_level = 1;
         m_pace = 3;
     }
-    // What the environment says, such as SEED=3
-    static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
     static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
     static bool Has(int stamina) {
         if (player().tiLi < stamina) {

@@ -44,6 +44,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "server/ApiServer.h"
+#include "tests/Setting.h"
 #include "tests/SlowDisk.h"
 #include "tests/TempFolder.h"
 
@@ -1274,8 +1275,8 @@ TEST_F(StartTest, WhoComesBackToADeviceThatHasRestedGoesOnWithWhatTheyPlayedElse
 // What each device has seen of the story is a row of numbers. A row is only ever replaced by a longer one that begins with it, here
 // and in the cloud, unless the player has given it up in a question.
 TEST_F(StartTest, WhateverHappensNothingPlayedIsReplacedUnasked) {
-    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 25;
-    const int seed = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
+    const int rounds = Setting("ROUNDS", 25);
+    const int seed = Setting("SEED", 1);
     std::mt19937 dice(static_cast<unsigned>(seed));
     auto throws = [&](int sides) { return int(dice() % unsigned(sides)); };
     auto story = [] { return Store::Text("someStory"); };

@@ -53,7 +53,7 @@ BalloonEvent::BalloonEvent()
 std::vector<GiftTrack::Gift> BalloonEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void BalloonEvent::LeadIn() { EventItems::LeadBackTo(kStand); }
-void BalloonEvent::Find() { WhatHelps{.missing = {kWonder}, .source = [] { EventItems::Place(kStand); }}.Find(); }
+void BalloonEvent::Find() { WhatHelps{.missing = {kWonder}, .stand = kStand}.Find(); }
 
 void BalloonEvent::AddBalloonJfItem(int points, Vec3 place) {
     if (points < 1 || !HasRun())

@@ -17,7 +17,6 @@
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/core/Tables.h"
-#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/WhatHelps.h"
 #include "game/land/HourLimitItem.h"
@@ -150,11 +149,9 @@ void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
 
 void BeastPrinceEvent::LeadIn() { EventItems::LeadBackTo(kCastle); }
 void BeastPrinceEvent::Find() {
-    WhatHelps{.taken = {kLamp}, .asked = {{run->taskNeeedId, 1}}, .missing = {kPrince, kBouquet}, .source = [] {
-        EventItems::Place(kCastle);
-    }}.Find();
+    WhatHelps{.taken = {kLamp}, .asked = {{run->taskNeeedId, 1}}, .missing = {kPrince, kBouquet}, .stand = kCastle}.Find();
 }
-void BeastPrinceEvent::FindWished() { WhatHelps{.asked = {{run->taskNeeedId, 1}}, .source = [] { EventItems::Place(kCastle); }}.Find(); }
+void BeastPrinceEvent::FindWished() { WhatHelps{.asked = {{run->taskNeeedId, 1}}, .stand = kCastle}.Find(); }
 
 // Their finest chests are those of the season.
 static std::vector<Rec<TrailStep>> StepsWith(const std::string& chest) {

@@ -77,7 +77,7 @@ void PotholingEvent::Prepare(const ActivityServerInfo&) {
 }
 
 void PotholingEvent::LeadIn() { EventItems::LeadBackTo(kHole); }
-void PotholingEvent::Find() { WhatHelps{.asked = Needs(), .source = [] { EventItems::Place(kHole); }}.Find(); }
+void PotholingEvent::Find() { WhatHelps{.asked = Needs(), .stand = kHole}.Find(); }
 void PotholingEvent::BoardStands() {
     EventItems::Restore(kHole);
     Look();

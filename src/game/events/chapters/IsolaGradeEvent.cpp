@@ -15,7 +15,6 @@
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
-#include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/WhatHelps.h"
@@ -133,7 +132,7 @@ std::vector<Rec<TrailStep>> IsolaGradeEvent::Steps() const {
 std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurChapter()); }
 
 void IsolaGradeEvent::LeadIn() { EventItems::LeadBackTo(kShelf); }
-void IsolaGradeEvent::Find() { WhatHelps{.taken = {Ticket()}, .missing = {kMaster}, .source = [] { EventItems::Place(kShelf); }}.Find(); }
+void IsolaGradeEvent::Find() { WhatHelps{.taken = {Ticket()}, .missing = {kMaster}, .stand = kShelf}.Find(); }
 void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can

@@ -123,8 +123,8 @@ static Object* Pile() {
 
 // Who goes back to the map is shown the presents.
 void ChristmasDlg::OnDestroy() {
-    if (Object* pile = m_leads && Stop().IsOpen() ? Pile() : nullptr)
-        EventItems::LeadBackTo(pile);
+    if (m_leads && Stop().IsOpen())
+        EventItems::LeadBackTo(Pile());
 }
 
 void ChristmasDlg::Refresh() {

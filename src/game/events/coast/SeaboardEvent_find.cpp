@@ -52,10 +52,7 @@ static Ways ToRoom(const std::string& load) {
     return ways;
 }
 
-void SeaboardEvent::LeadIn() {
-    if (Object* heap = Heap())
-        EventItems::LeadBackTo(heap);
-}
+void SeaboardEvent::LeadIn() { EventItems::LeadBackTo(Heap()); }
 
 std::string SeaboardEvent::NextLoad() const {
     const Rec<SeaboardRewardInfo> part = GetCurActivityPart();

@@ -147,9 +147,7 @@ void DressEvent::Find() {
     std::vector<ItemReawrdInfo> asked;
     for (const auto& errand : Errands())
         std::ranges::copy(Needs(*errand), std::back_inserter(asked));
-    WhatHelps{.opened = {ToText(ClothOf(kBag))}, .asked = asked, .source = [this] {
-        EventItems::Place(ToText(Costume().caiJiItemId));
-    }}.Find();
+    WhatHelps{.opened = {ToText(ClothOf(kBag))}, .asked = asked, .stand = ToText(Costume().caiJiItemId)}.Find();
 }
 void DressEvent::BoardStands() { EventItems::Restore(ToText(Costume().caiJiItemId)); }
 

@@ -259,7 +259,7 @@ void MakeDrinkEvent::FindStand(bool isAsked) const {
 
 // Fruit grows on the finest trees. Without any in an order, the first stand has all that it takes.
 void MakeDrinkEvent::FindMissing(const MakeDrinkTaskInfo& order) const {
-    WhatHelps helps{.source = [] { EventItems::Place(kFirstStand); }};
+    WhatHelps helps{.stand = kFirstStand};
     for (const auto& guest : run->drinklist)
         std::ranges::copy(Needs(*guest), std::back_inserter(helps.asked));
     for (const auto& [item, count] : Needs(order)) {

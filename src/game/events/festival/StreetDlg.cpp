@@ -1,5 +1,4 @@
 #include "engine/anim/Tween.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
@@ -80,8 +79,8 @@ static Object* Stall() {
 
 // Who hasn't all gifts yet is led to the stall.
 void StreetDlg::OnDestroy() {
-    if (Object* stall = m_leads && Street().IsOpen() ? Stall() : nullptr)
-        EventItems::LeadBackTo(stall);
+    if (m_leads && Street().IsOpen())
+        EventItems::LeadBackTo(Stall());
 }
 
 void StreetDlg::Refresh() {

@@ -56,7 +56,7 @@ void FireworksEvent::Prepare(const ActivityServerInfo&) {
 }
 
 void FireworksEvent::LeadIn() { EventItems::LeadBackTo(ToText(run->caiJiItemId)); }
-void FireworksEvent::Find() { WhatHelps{.taken = {kBest}, .source = [this] { EventItems::Place(ToText(run->caiJiItemId)); }}.Find(); }
+void FireworksEvent::Find() { WhatHelps{.taken = {kBest}, .stand = ToText(run->caiJiItemId)}.Find(); }
 void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {

@@ -141,7 +141,7 @@ void ForgeEvent::Ending() {
 }
 
 void ForgeEvent::LeadIn() { EventItems::LeadBackTo(kSmithy); }
-void ForgeEvent::Find() { WhatHelps{.asked = Needs(), .source = [] { EventItems::Place(kSmithy); }}.Find(); }
+void ForgeEvent::Find() { WhatHelps{.asked = Needs(), .stand = kSmithy}.Find(); }
 
 // It lands where one sees it: whoever comes back may be welcomed first.
 void ForgeEvent::BoardStands() {

@@ -75,7 +75,7 @@ int LotteryDrawEvent::ChooseRoute() {
 void LotteryDrawEvent::LeadIn() { EventItems::LeadBackTo(kStall); }
 void LotteryDrawEvent::Find() {
     if (IsOpen())
-        WhatHelps{.taken = {ToText(kTicket), kLantern}, .source = [] { EventItems::Place(kStall); }}.Find();
+        WhatHelps{.taken = {ToText(kTicket), kLantern}, .stand = kStall, .isAsked = false}.Find();
 }
 void LotteryDrawEvent::BoardStands() { EventItems::Restore(kStall); }
 

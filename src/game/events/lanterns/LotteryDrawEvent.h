@@ -60,7 +60,7 @@ public:
     Drawn Draw();
 
     static const std::vector<Rec<LotteryDrawRewardInfo>>& Flowers();
-    void Find();
+    void Find();  // for who has closed the page
 
 protected:
     void Prepare(const ActivityServerInfo&) override;

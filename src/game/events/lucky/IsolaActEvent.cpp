@@ -59,7 +59,7 @@ std::vector<GiftTrack::Gift> IsolaActEvent::OwnGifts() const { return GiftsOf(s_
 void IsolaActEvent::LeadIn() { EventItems::LeadBackTo(kIdol); }
 void IsolaActEvent::Find() {
     if (IsOpen())
-        WhatHelps{.taken = {kTicket}, .missing = {kIsland}, .source = [] { EventItems::Place(kIdol); }}.Find();
+        WhatHelps{.taken = {kTicket}, .missing = {kIsland}, .stand = kIdol}.Find();
 }
 void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 

@@ -2,7 +2,6 @@
 #include <utility>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"

@@ -29,7 +29,6 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/SideButtons.h"
 #include "game/ui/Wallet.h"
 #include "game/ui/World.h"
 

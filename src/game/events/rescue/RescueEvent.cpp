@@ -203,9 +203,7 @@ void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
 
 // Towards the last thing, too: the source seldom gives the first ones.
 void RescueEvent::Find(const SaveDragonRewardInfo& task) {
-    WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .missing = {task.icon, Tasks().back()->icon}, .source = [this] {
-        EventItems::Place(m_kind.source);
-    }}.Find();
+    WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .missing = {task.icon, Tasks().back()->icon}, .stand = m_kind.source}.Find();
 }
 
 void RescueEvent::PayRest() {
@@ -238,7 +236,7 @@ void RescueEvent::LookForWish() {
 
 int RescueEvent::Held() const { return Trade::Held(ToInt(run->curTaskItem)); }
 
-void RescueEvent::FindWished() { WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .source = [this] { EventItems::Place(m_kind.source); }}.Find(); }
+void RescueEvent::FindWished() { WhatHelps{.asked = {{ToInt(run->curTaskItem), 1}}, .stand = m_kind.source}.Find(); }
 
 // Everybody sees it on the map.
 bool RescueEvent::Swap() {

@@ -174,9 +174,11 @@ static void LeadToHill(bool isAsked) {
         PointAt(*hill);
 }
 
+// Brooms are asked for. Who has no cherry left has only closed the page.
 void MagicEvent::Find(const std::string& item) {
+    const bool isAsked = item == kBroom;
     if (IsOpen())
-        WhatHelps{.taken = {item}, .opened = {kTree}, .missing = {kTree}, .source = [=] { LeadToHill(item == kBroom); }}.Find();
+        WhatHelps{.taken = {item}, .opened = {kTree}, .missing = {kTree}, .source = [=] { LeadToHill(isAsked); }, .isAsked = isAsked}.Find();
 }
 
 void MagicEvent::LeadIn() { LeadToHill(false); }

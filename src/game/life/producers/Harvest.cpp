@@ -7,8 +7,6 @@
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/GridManager.h"
-#include "game/land/ItemCreateManager.h"
-#include "game/land/PointAt.h"
 #include "game/land/SavedLand.h"
 #include "game/land/UnderClouds.h"
 #include "game/life/producers/FarmModel.h"
@@ -95,11 +93,7 @@ int Harvest::LandOfOne() const {
 bool Harvest::Exists() const { return !Cell().empty() || (!m_goods.empty() && (!ForSale().empty() || LandOfOne() > 0)); }
 
 void Harvest::Lead() const {
-    const std::string cell = Cell();
-    const auto board = ItemCreateManager::Instance();  // none on other maps
-    if (board && MustWait(board->GetItemByLocal(cell)))
-        return;
-    if (!cell.empty())
+    if (const std::string cell = Cell(); !cell.empty())
         ShowCell(cell);
     else if (const std::string field = ForSale(); !field.empty())
         DialogManager::Call("OpenShopDialg", field);

@@ -160,7 +160,7 @@ static std::vector<Way> ToSources() { return {Way::Kind(ItemInfo::Felling), Way:
 static Way Telling(std::vector<Way> ways, std::function<void()> tell) {
     const Ways all(std::move(ways));
     const auto lead = [=] {
-        if (Way::MustWait(all.Goal()))
+        if (all.MustWait())
             return;
         tell();
         all.Lead();

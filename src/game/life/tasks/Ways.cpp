@@ -11,7 +11,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ThreeAlike.h"
 #include "game/calendar/EventItems.h"
@@ -134,15 +133,9 @@ static bool LacksWorker(Object* thing) {
     return item && item->LacksWorker();
 }
 
-bool Way::MustWait(const std::string& cell) { return ::MustWait(ThingAt(cell)); }
-
 template <class Find>
 static Way ToCell(Find find) {
-    const auto lead = [=] {
-        if (const std::string cell = find(); !Way::MustWait(cell))
-            ShowCell(cell);
-    };
-    return {[=] { return !find().empty(); }, lead, find};
+    return {[=] { return !find().empty(); }, [=] { ShowCell(find()); }, find};
 }
 
 template <class Fits, class Wait = decltype(&WaitFor)>
@@ -503,6 +496,8 @@ std::string Ways::Goal() const {
     const Way* way = First();
     return way && way->cell ? way->cell() : "";
 }
+
+bool Ways::MustWait() const { return ::MustWait(ThingAt(Goal())); }
 
 bool Ways::Lead() const {
     constexpr int kNothingYet = 94501;

@@ -16,8 +16,6 @@ struct Way {
     // A merge to which players were led again and again, or a site that they have just seen or to which nobody can go
     std::function<bool()> wasInVain = nullptr;
 
-    static bool MustWait(const std::string& cell);  // the same as at its thing
-
     // Things on the main map: the camera goes to the one that is ready first, and an arrow stays over it for a while
     static Way Item(const std::string& itemId);
     static Way Kind(int kindType);
@@ -76,6 +74,7 @@ public:
     bool Lead() const;
     // The cell of the main map to which that way leads, or ""
     std::string Goal() const;
+    bool MustWait() const;  // the same as at what lies there
 
 private:
     const Way* First() const;

@@ -179,6 +179,12 @@ TEST_F(LanternsTest, WhoHasNoTicketsIsLedToMoreAndToTheStallLast) {
     event.run->quanNum = 0;
     LeadsTo(leave);  // the stall comes down from the sky
     EXPECT_EQ(LeadsTo(leave), LotteryDrawEvent::kStall);
+    for (const auto& worker : player().workers)
+        worker->state = 1;
+    EXPECT_EQ(LeadsTo(leave), "");
+    EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips")) << "nobody has asked who is free";
+    for (const auto& worker : player().workers)
+        worker->ResetState();
     for (const auto& [thing, count] : {std::pair("12513", 3), {LotteryDrawEvent::kLantern, 1}, {"12515", 1}, {"12502", 1}}) {
         for (int i = 0; i < count; ++i)
             ItemCreateManager::Instance()->CreateItemByPosition(thing, {});

@@ -282,7 +282,7 @@ TEST_F(RiddleTest, WhoHasNoCherriesOrLooksForABroomIsLedToMoreAndToTheHillLast) 
     EXPECT_EQ(LeadsTo(goForBrooms), MagicEvent::kBroom);
 }
 
-TEST_F(RiddleTest, OnAFullLandNobodyIsLedToAFullHill) {
+TEST_F(RiddleTest, WhoClosesThePageIsLedToTheHillOnlyWhileATapHelpsThere) {
     Object& hill = *Scene::Find("MaxmineraItem");
     const auto isLedTo = [&] {
         event.Open();
@@ -292,10 +292,12 @@ TEST_F(RiddleTest, OnAFullLandNobodyIsLedToAFullHill) {
         return bool(hill.Find("jianTou"));
     };
     event.run->guoshiNum = 0;
-    const auto work = KanFaModel::Instance().GetKanFaStateInfo(hill.Get<BaseItem>()->Tile()->localPos);
-    std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"12102"});
     for (const auto& worker : player().workers)
         worker->state = 1;
+    EXPECT_FALSE(isLedTo());
+    EXPECT_FALSE(Scene::Find("Canvas/PrefabUITips")) << "who only closes the page hears nothing of workers";
+    const auto work = KanFaModel::Instance().GetKanFaStateInfo(hill.Get<BaseItem>()->Tile()->localPos);
+    std::tie(work->state, work->dropList) = std::pair(KanFaStateInfo::Done, std::vector<std::string>{"12102"});
     EXPECT_TRUE(isLedTo()) << "that needs no worker";
     for (const auto& worker : player().workers)
         worker->ResetState();  // or their work would be what holds up

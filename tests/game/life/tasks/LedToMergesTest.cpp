@@ -3,7 +3,6 @@
 //     LANDS=4000 SEED=3 build/game_tests --gtest_filter='LedToMergesTest.*'
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
-#include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ThreeAlike.h"
@@ -16,15 +15,12 @@
 #include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/Ways.h"
+#include "tests/Setting.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
 class LedToMergesTest : public MapTest {
 protected:
-    static int Setting(const char* name, int otherwise) {
-        const char* value = std::getenv(name);
-        return value ? std::atoi(value) : otherwise;
-    }
     static ItemCreateManager& Land() { return *ItemCreateManager::Instance(); }
     static Cell CellOf(const Object* thing) { return Cell::Of(thing->Get<BaseItem>()->Tile()->localPos); }
 

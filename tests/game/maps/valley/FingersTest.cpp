@@ -5,6 +5,7 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/board/ItemPanel.h"
+#include "tests/Setting.h"
 #include "tests/game/Spoiler.h"
 
 namespace {
@@ -18,7 +19,6 @@ protected:
             Random::Seed(unsigned(std::atoi(seed)));
         Settle();
     }
-    static int Rounds(int usual) { return std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : usual; }
     static bool Luck(int oneIn) { return Random::Range(0, oneIn) == 0; }
     static Object* Any(const std::vector<Object*>& all) { return all.empty() ? nullptr : all[size_t(Random::Range(0, int(all.size())))]; }
 
@@ -143,7 +143,7 @@ protected:
 
 TEST_F(ValleyFingers, WhateverTheyTouchTheValleyStaysWhole) {
     auto& player = GameData::Instance().playInfo;
-    for (int round = Rounds(40); round > 0 && Ctl().IsOpen() && !HasFailure(); --round) {
+    for (int round = Setting("ROUNDS", 40); round > 0 && Ctl().IsOpen() && !HasFailure(); --round) {
         SCOPED_TRACE(round);
         player->zuanShi = player->gold = 5000;
         player.Save();
@@ -189,7 +189,7 @@ TEST_F(ValleyFingers, WhateverARecordHoldsTheValleyCanBeEntered) {
     std::map<std::string, std::string> sound;
     for (const char* key : {"ExplorOpenData", "ExplorOpenTimes", "explorscenedata", "explortaskinfo", "explornpcpos", "ExplorSceneOpenMapDic"})
         ASSERT_FALSE((sound[key] = Store::Text(key)).empty()) << key;
-    for (int round = Rounds(30); round > 0 && !HasFailure(); --round) {
+    for (int round = Setting("ROUNDS", 30); round > 0 && !HasFailure(); --round) {
         SCOPED_TRACE(round);
         Random::Seed(unsigned(round));
         for (const auto& [key, text] : sound)
