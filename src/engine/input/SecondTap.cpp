@@ -105,11 +105,12 @@ static bool GoesOn(const Object* pressed, const Touch& touch) {
     return (IsStillThere() || IsMeantBeside(*pressed, touch)) && pressed->ShownSince() < s_row.heard;
 }
 
-// Who sees nothing happen taps once more, and takes their time. A price that has come there meanwhile isn't meant.
+// Who sees nothing happen taps once more, and takes their time. A price that has come there meanwhile isn't meant; the one that was paid
+// is, also where the shop has shown it anew.
 static bool IsNewPrice(const Object& pressed, const Touch& touch) {
     constexpr double kSlow = 1.5;
     constexpr float kStrays = 40;  // whoever means the price moves further
-    const bool wasThere = pressed.ShownSince() < s_row.heard && (s_row.hit.Get() != &pressed || s_row.hasPrice);
+    const bool wasThere = s_row.hit.Get() == &pressed ? s_row.hasPrice : pressed.ShownSince() < s_row.heard;
     return !wasThere && WayFromFirst(touch) < kStrays && touch.since - s_row.heard < kSlow;
 }
 

@@ -39,11 +39,11 @@ static bool SaysFind(const Object& button) {
 }
 
 static Stakes StakesOf(const Object& pressed) {
-    if (pressed.Get<Costly>())
-        return Stakes::Dear;
+    auto button = pressed.Get<Button>();
+    if (pressed.Get<Costly>())  // a sheet only unfolds, and folds again
+        return button && !button->gives ? Stakes::Once : Stakes::Dear;
     if (pressed.Get<Toggle>())  // a tab leads somewhere, and a switch of its own back again
         return pressed.GetUp<ToggleGroup>() ? Stakes::Leads : Stakes::Once;
-    auto button = pressed.Get<Button>();
     if (!button)
         return Stakes::None;
     if (!button->gives)

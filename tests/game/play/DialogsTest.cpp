@@ -1365,6 +1365,19 @@ TEST_F(DialogsTest, ATapTooManyOnAnyButtonSpendsTradesAndThrowsOutNothing) {
     CommondInfo::vekUserInfo = nullptr;
 }
 
+// It comes where the topic was, and costs nothing.
+TEST_F(DialogsTest, WhoChoosesATopicAndThenItsQuestionIsHeardBothTimes) {
+    Ref<Object> help = OpenFilled("HelpDlg");
+    Frames(60);
+    const Vec2 finger = View::ToScreen(help->Find("view/topics/94101")->Position());
+    Tap(finger);
+    Frames(50);
+    const Ref<Object> question = ButtonAt(View::ToWorld(finger).XY());
+    ASSERT_TRUE(question && question->Find("item1"));
+    Tap(finger);
+    EXPECT_TRUE(question->Find("item1")->Active());
+}
+
 // Whichever of its buttons an arrow points at; none does while a lesson covers the others.
 TEST_F(DialogsTest, WhoTapsAnArrowInOnePressesNoOtherButton) {
     GameData::Instance().scoringisopen = false;

@@ -281,7 +281,11 @@ TEST_F(BaseDialogTest, QuickTapsOnOneButtonBuyOneThing) {
         CountingDlg* shop = Open();
         Say(*shop, c.icon, c.text);
         Frames(130);
-        TapInTurn(c.taps, c.apart, [&] { Say(*shop, c.icon, c.then); });
+        TapInTurn(c.taps, c.apart, [&] {
+            Say(*shop, c.icon, c.then);
+            for (bool isShown : {false, true})  // as shops do after each sale
+                shop->Owner().Find("view/answer")->SetActive(isShown);
+        });
         EXPECT_EQ(shop->answers, c.heard);
         shop->Owner().Destroy();
     }

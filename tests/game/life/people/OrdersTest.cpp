@@ -726,28 +726,42 @@ TEST_F(CustomerTest, ASecondTapOnIngredientsBuysNone) {
         }
 }
 
-// In its place comes the price of the wait, and then a page with the same price just there.
+// In its place comes the price of the wait, and then a page with the same price: above the finger.
 TEST_F(CustomerTest, WhoTapsMakeAgainAndAgainBuysNoTime) {
-    player().zuanShi = 100;
     player().roleLevel = 3;
-    for (const char* guest : {"20", "30"})
-        Orders::Step(guest);
-    for (const auto& order : Game().orderInfoList)
-        for (const std::string& food : order->materialList)
-            Game().AddToBagDic(food, 100);
-    for (const auto& order : Game().orderInfoList)
-        Orders::Refresh(*order);
-    Object* window = DialogManager::Call("OpenOrderDlg");
-    Frames(60);
-    auto button = window->AllDown<OrderItem>().front()->Owner().Find("zhiZuo");
-    ASSERT_TRUE(button->Shown());
-    const Vec3 place = button->ToWorld({0, button->Size().y * 0.4f});
-    for (int tap = 0; tap < 4; ++tap) {
-        TapAgain(place);
-        Frames(72);
-    }
-    EXPECT_TRUE(Scene::Find("CdDialog")) << "it was asked for";
-    EXPECT_EQ(player().zuanShi, 100);
+    for (int width : {1000, 1334, 1624})
+        for (size_t card : {0, 1, 2}) {
+            SCOPED_TRACE(ToText(width) + ", " + ToText(int(card)));
+            Window::Resize(width, 750);
+            player().zuanShi = 100;
+            Game().orderInfoList.clear();
+            for (const char* guest : {"10", "20", "30"})
+                Orders::Step(guest);
+            for (const auto& order : Game().orderInfoList) {
+                for (const std::string& food : order->materialList)
+                    Game().AddToBagDic(food, 100);
+                Orders::Refresh(*order);
+            }
+            Object* window = DialogManager::Call("OpenOrderDlg");
+            Frames(60);
+            const auto cards = window->AllDown<OrderItem>();
+            ASSERT_GT(cards.size(), card);
+            auto button = cards[card]->Owner().Find("zhiZuo");
+            ASSERT_TRUE(button->Shown());
+            const Vec3 place = button->ToWorld({0, button->Size().y * 0.4f});
+            bool isAsked = false;
+            for (int tap = 0; tap < 8; ++tap) {
+                TapAgain(place);
+                Frames(54);
+                isAsked |= bool(Scene::Find("CdDialog"));
+            }
+            EXPECT_TRUE(isAsked);
+            EXPECT_EQ(player().zuanShi, 100);
+            window->Destroy();
+            if (auto question = Scene::Find("CdDialog"))
+                question->Destroy();
+            Frames(2);
+        }
 }
 
 TEST_F(CustomerTest, FindAndThePriceStayInTheirPlacesWhereTheOtherIsMissing) {
