@@ -5,7 +5,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/ItemPanel.h"
-#include "game/board/ThreeAlike.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
@@ -21,7 +20,6 @@ static void Show(int mapType, Object& sign) {
     constexpr float kPriceAndArrow = 107 * View::unit;  // above the middle of the land
     constexpr float kPointed = 5;
     LookOn(kPointed);
-    ThreeAlike::BeginAnew();
     ItemPanel::CloseAny();  // it would call the map back to itself
     EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType) + Vec3(0, kPriceAndArrow));
     sign.Send("ShowJianTou", kPointed);

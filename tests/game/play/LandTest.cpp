@@ -1,3 +1,5 @@
+#include <set>
+
 #include "MapTest.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
@@ -25,6 +27,7 @@
 #include "game/land/NextMagic.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/producers/NengliangShow.h"
+#include "game/life/tasks/Ways.h"
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/ui/BackKey.h"
@@ -445,6 +448,27 @@ TEST_F(LandTest, WhoNeedsEnergyIsShownSomeToMerge) {
         Scene::Find<MainUI>()->ShowJianTou();
         EXPECT_EQ(bool(Scene::Find("buttonArrow")), isLed) << state;
     }
+}
+
+// Their card leads to the fog each time, and that to the orbs: they saw the same one for ever.
+TEST_F(LandTest, WhoAsksForMagicAgainIsShownAnotherOrb) {
+    auto& board = *ItemCreateManager::Instance();
+    const std::vector<Object*> orbs{board.CreateItemByPosition("1900", {}), board.CreateItemByPosition("1900", {}),
+                                    board.CreateItemByPosition("1900", {})};
+    LookAtClouds();
+    std::set<const Object*> shown;
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_TRUE(Ways({Way::NextLand()}).Lead());
+        EXPECT_TRUE(Scene::Find("Grid/level7")->Find("jianTou"));
+        EXPECT_TRUE(NextMagic::LeadToOrbs());
+        for (Object* orb : orbs)
+            if (auto arrow = orb->Find("jianTou")) {
+                shown.insert(orb);
+                arrow->Destroy();
+            }
+        Frames(2);
+    }
+    EXPECT_EQ(shown.size(), 2u);
 }
 
 TEST_F(LandTest, WhoLacksMagicIsLedToWhereSomeCanBeHadNow) {

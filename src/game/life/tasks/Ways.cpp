@@ -113,10 +113,7 @@ static std::string CellWhere(Fits fits, Wait wait = WaitFor) {
 }
 
 // Nothing covers what is pointed at before the player has seen it.
-static void LookThere() {
-    LookOn(3);
-    ThreeAlike::BeginAnew();
-}
+static void LookThere() { LookOn(3); }
 
 static void LeadToButton(Object* button) {
     PointAtButton(button);
@@ -472,8 +469,10 @@ static bool HelpsNow(const Way& way) {
     return !item || (!item->LacksWorker() && (way.wasInVain || item->AwaitsTap()));
 }
 
+static bool Exists(const Way& way) { return way.exists(); }
+
 const Way* Ways::First() const {
-    const auto first = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
+    const auto first = std::ranges::find_if(m_ways, Exists);
     if (first == m_ways.end())
         return nullptr;
     if (first + 1 == m_ways.end() || !WasInVain(*first))
@@ -507,6 +506,8 @@ bool Ways::Lead() const {
         return false;
     }
     ItemInfoBar::Tell(nullptr);
+    if (!ThingOf(*way) && &*std::ranges::find_if(m_ways, Exists) != way)
+        ThreeAlike::BeginAnew();  // a page or the clouds come in place of a merge
     way->lead();
     return true;
 }

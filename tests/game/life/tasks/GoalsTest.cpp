@@ -755,6 +755,17 @@ TEST_F(GoalsTest, WhoHasSeenASiteIsLedToMergesBeforeTheyAreLedThereAgain) {
     EXPECT_EQ(KindAt(Ways(ways).Goal()), kSite) << "two pieces don't help, and there they see who is done first";
 }
 
+TEST_F(GoalsTest, WhoWasShownAPageInPlaceOfAMergeIsLedToTheMergeAgain) {
+    constexpr const char* kPiece = "326";
+    PutAlone({{kPiece, 3}});
+    ThreeAlike::BeginAnew();
+    const Ways ways({Way::Three(kPiece), Way{[] { return true; }, [] {}}});
+    for (bool isMerge : {true, true, true, false, true}) {
+        EXPECT_EQ(!ways.Goal().empty(), isMerge);
+        ways.Lead();
+    }
+}
+
 TEST_F(GoalsTest, WhoIsLedToAMergeIsntAskedToTapTheOrbAway) {
     auto& board = *ItemCreateManager::Instance();
     for (int i = 0; i < 3; ++i)
