@@ -246,12 +246,19 @@ static Way ToSource(std::vector<std::string> items, int kindType) {
     });
 }
 
+// On a full land merges help more than a plane that can't be unloaded.
+static Way ToPlaneWith(const std::string& itemId) {
+    Way way = Way::Aboard([=](const ItemInfo& item) { return item.itemId == itemId; });
+    way.exists = [brings = std::move(way.exists)] { return brings() && GlobalManager::mainMapCtl().hasIdleTile(); };
+    return way;
+}
+
 std::vector<Way> Way::ToMore(const std::vector<std::string>& family) {
     std::vector<Way> ways;
     for (size_t i = family.size(); i-- > 0;) {
         ways.push_back(SiteOf({family[i]}));
         if (i + 1 < family.size())
-            ways.push_back(Three(family[i]));
+            ways.insert(ways.end(), {Three(family[i]), ToPlaneWith(family[i])});
     }
     ways.insert(ways.end(), {ToChestWith(family), ToSource(family, ItemInfo::Felling), ToSource(family, ItemInfo::RichTree)});
     return ways;

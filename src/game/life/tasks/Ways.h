@@ -30,8 +30,8 @@ struct Way {
     static Way Three(const std::string& itemId);
     static Way ThreeThat(std::function<bool(const ItemInfo& item)> fits);
     static Way NewSite();  // three whose merge has to be built
-    // From the finest of a family downwards, what waits for its builder, and then three that make the next one; then a chest that
-    // offers some, and what gives more of them
+    // From the finest of a family downwards, what waits for its builder, then three that make the next one, and a plane that brings
+    // some; then a chest that offers some, and what gives more of them
     static std::vector<Way> ToMore(const std::vector<std::string>& family);
     // Chests, all or these alone: on the land, aboard a plane there, in the shop, or where new land has some
     static std::vector<Way> ToChests(const std::vector<std::string>& chests = {});

@@ -3,6 +3,7 @@
 //     LANDS=4000 SEED=3 build/game_tests --gtest_filter='LedToMergesTest.*'
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ThreeAlike.h"
@@ -12,9 +13,11 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/InSight.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/Ways.h"
+#include "game/ui/Rewards.h"
 #include "tests/Setting.h"
 #include "tests/game/play/MapTest.h"
 
@@ -119,4 +122,24 @@ TEST_F(LedToMergesTest, WhoDoesAsFindSaysMergesSomethingBeforeLong) {
             EXPECT_LE(CountFinds(Way::ToMore(family), looks, kLong), kLong) << "land " << i << " of size " << size << ", " << looks << " looks";
         }
     }
+}
+
+TEST_F(LedToMergesTest, APlaneThatBringsTheNextFriendsPiecesComesBeforeTrees) {
+    constexpr const char *kOak = "1250", *kInTheWay = "380";
+    const auto family = ItemRows::GetComposeChain(CommonUtils::GetRoleItemIdByRoleLv(player().roleLevel + 1));
+    const std::string& home = family[family.size() - 2];
+    OpenLands(2);
+    Clear();
+    Scatter(kOak, 1);
+    Rewards::Give({{ToInt(home), 3}}, {});
+    Frames(1200);
+    ASSERT_FALSE(Scene::Find("jianTou")) << "its own arrow goes in time";
+    const Ways find(Way::ToMore(family));
+    EXPECT_EQ(find.Goal(), "") << "no thing of the land";
+    find.Lead();
+    const auto arrow = Scene::Find("jianTou");
+    ASSERT_TRUE(arrow);
+    EXPECT_TRUE(PartOf<FeiJIItem>(arrow->Parent()));
+    Scatter(kInTheWay, int(Land().Map().idleList.size()));
+    EXPECT_NE(find.Goal(), "") << "nothing can be unloaded";
 }
