@@ -513,7 +513,7 @@ bool Ways::Lead() const {
         return false;
     }
     ItemInfoBar::Tell(nullptr);
-    if (!ThingOf(*way) && &*std::ranges::find_if(m_ways, Exists) != way)
+    if (way != &m_ways.front() && !ThingOf(*way) && &*std::ranges::find_if(m_ways, Exists) != way)
         ThreeAlike::BeginAnew();  // a page or the clouds come in place of a merge
     way->lead();
     return true;
