@@ -697,6 +697,28 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
 }
 
+// Somebody's finger is over the upper part of that button of a card, on each card and on screens of three widths.
+static void OnEachCard(const char* button, const std::function<void()>& prepare, const std::function<void(Vec3 finger)>& tap) {
+    for (int width : {1000, 1334, 1624})
+        for (size_t card : {0, 1, 2}) {
+            SCOPED_TRACE(ToText(width) + ", " + ToText(int(card)));
+            Window::Resize(width, 750);
+            prepare();
+            Object* window = DialogManager::Call("OpenOrderDlg");
+            Frames(60);
+            const auto cards = window->AllDown<OrderItem>();
+            ASSERT_EQ(cards.size(), 3u);
+            const auto pressed = cards[card]->Owner().Find(button);
+            ASSERT_TRUE(pressed->Shown());
+            tap(pressed->ToWorld({0, pressed->Size().y * 0.4f}));
+            window->Destroy();
+            for (const char* page : {"BuyDialog", "CdDialog"})
+                if (auto opened = Scene::Find(page))
+                    opened->Destroy();
+            Frames(2);
+        }
+}
+
 TEST_F(CustomerTest, ASecondTapOnIngredientsBuysNone) {
     player().zuanShi = 100;
     player().roleLevel = 3;
@@ -704,64 +726,39 @@ TEST_F(CustomerTest, ASecondTapOnIngredientsBuysNone) {
     for (const char* guest : {"20", "30"})
         Orders::Step(guest);
     Orders::Refresh(*Order());
-    for (int width : {1000, 1334, 1624})
-        for (int card : {0, 1, 2}) {
-            SCOPED_TRACE(ToText(width) + ", " + ToText(card));
-            Window::Resize(width, 750);
-            Object* window = DialogManager::Call("OpenOrderDlg");
-            Frames(60);
-            const auto cards = window->AllDown<OrderItem>();
-            ASSERT_EQ(cards.size(), 3u);
-            auto button = cards[size_t(card)]->Owner().Find("buy");
-            const Vec3 place = button->ToWorld({0, button->Size().y * 0.4f});
-            Tap(place);
-            EXPECT_TRUE(Scene::Find("BuyDialog"));
-            Frames(72);
-            TapAgain(place);
-            EXPECT_EQ(player().zuanShi, 100);
-            window->Destroy();
-            if (auto shop = Scene::Find("BuyDialog"))
-                shop->Destroy();
-            Frames(2);
-        }
+    OnEachCard("buy", [] {}, [](Vec3 finger) {
+        Tap(finger);
+        EXPECT_TRUE(Scene::Find("BuyDialog"));
+        Frames(72);
+        TapAgain(finger);
+        EXPECT_EQ(player().zuanShi, 100);
+    });
 }
 
 // In its place comes the price of the wait, and then a page with the same price: above the finger.
 TEST_F(CustomerTest, WhoTapsMakeAgainAndAgainBuysNoTime) {
     player().roleLevel = 3;
-    for (int width : {1000, 1334, 1624})
-        for (size_t card : {0, 1, 2}) {
-            SCOPED_TRACE(ToText(width) + ", " + ToText(int(card)));
-            Window::Resize(width, 750);
-            player().zuanShi = 100;
-            Game().orderInfoList.clear();
-            for (const char* guest : {"10", "20", "30"})
-                Orders::Step(guest);
-            for (const auto& order : Game().orderInfoList) {
-                for (const std::string& food : order->materialList)
-                    Game().AddToBagDic(food, 100);
-                Orders::Refresh(*order);
-            }
-            Object* window = DialogManager::Call("OpenOrderDlg");
-            Frames(60);
-            const auto cards = window->AllDown<OrderItem>();
-            ASSERT_GT(cards.size(), card);
-            auto button = cards[card]->Owner().Find("zhiZuo");
-            ASSERT_TRUE(button->Shown());
-            const Vec3 place = button->ToWorld({0, button->Size().y * 0.4f});
-            bool isAsked = false;
-            for (int tap = 0; tap < 8; ++tap) {
-                TapAgain(place);
-                Frames(54);
-                isAsked |= bool(Scene::Find("CdDialog"));
-            }
-            EXPECT_TRUE(isAsked);
-            EXPECT_EQ(player().zuanShi, 100);
-            window->Destroy();
-            if (auto question = Scene::Find("CdDialog"))
-                question->Destroy();
-            Frames(2);
+    const auto canAllBeMade = [] {
+        player().zuanShi = 100;
+        Game().orderInfoList.clear();
+        for (const char* guest : {"10", "20", "30"})
+            Orders::Step(guest);
+        for (const auto& order : Game().orderInfoList) {
+            for (const std::string& food : order->materialList)
+                Game().AddToBagDic(food, 100);
+            Orders::Refresh(*order);
         }
+    };
+    OnEachCard("zhiZuo", canAllBeMade, [](Vec3 finger) {
+        bool isAsked = false;
+        for (int tap = 0; tap < 8; ++tap) {
+            TapAgain(finger);
+            Frames(54);
+            isAsked |= bool(Scene::Find("CdDialog"));
+        }
+        EXPECT_TRUE(isAsked);
+        EXPECT_EQ(player().zuanShi, 100);
+    });
 }
 
 TEST_F(CustomerTest, FindAndThePriceStayInTheirPlacesWhereTheOtherIsMissing) {
